@@ -1,0 +1,32 @@
+import { type ViewStyle } from 'react-native';
+import { type Dibujo } from './tipos';
+
+/**
+ * The page's style variable "--letra" is the phone's text size: 1.3 shows all texts at 130 %. Style sheets take the
+ * formula where the type asks for a number.
+ */
+export const dibujo: Dibujo = {
+  familia: (cara) => `${cara}, system-ui, sans-serif`,
+  medida(puntos, ancho) {
+    const medida = `calc(${puntos}px * var(--letra, 1))`;
+    return (ancho ? `min(${medida}, ${100 / ancho}cqi)` : medida) as unknown as number;
+  },
+  recipiente: { containerType: 'inline-size' } as ViewStyle,
+  animacionNativa: false,
+  /**
+   * React Native's modal gives the focus back to whatever had it while the modal opened. One that fades out would take
+   * it from the window that opened meanwhile; one that had the focus itself has nothing to give back.
+   */
+  tomarFoco(ventana) {
+    const antes = document.activeElement;
+    if (ventana instanceof HTMLElement) {
+      ventana.tabIndex = -1;
+      ventana.style.outline = 'none';
+      ventana.focus({ preventScroll: true });
+    }
+    return () =>
+      setTimeout(() => {
+        if (document.activeElement === document.body && antes instanceof HTMLElement) antes.focus();
+      });
+  },
+};

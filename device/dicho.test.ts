@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { oido } from './dicho';
+
+test('pieces with pauses between them become one text', () => {
+  const juntar = oido();
+  const trozos: [string, boolean][] = [
+    ['fal', false],
+    ['falta', true],
+    ['', true],
+    [' no cede', false],
+    ['no cede el paso ', true],
+    ['vale', false],
+  ];
+  expect(trozos.map(([texto, definitivo]) => juntar(texto, definitivo))).toEqual([
+    'fal',
+    'falta',
+    'falta',
+    'falta no cede',
+    'falta no cede el paso',
+    'falta no cede el paso vale',
+  ]);
+});

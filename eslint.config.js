@@ -1,0 +1,86 @@
+import importX from 'eslint-plugin-import-x';
+import { createTypeScriptImportResolver } from 'eslint-import-resolver-typescript';
+import reactHooks from 'eslint-plugin-react-hooks';
+import tseslint from 'typescript-eslint';
+
+const AREAS = ['practice', 'review', 'students', 'agenda', 'messaging', 'student', 'school', 'platform', 'crm'];
+
+/** The house from the ground up. A room imports what stands below it; areas also import each other. */
+const PISOS = [['device'], ['core'], ['ui'], ['catalogue'], ['shell/cuenta'], AREAS, ['shell'], ['routes']];
+
+const MISMO_CUARTO = {
+  regex: '^\\.\\./',
+  message: "Write '@/room/module' for another folder, './module' for this one.",
+};
+const PLATAFORMA = {
+  regex: '^(expo-(?!router|symbols)|maplibre-gl|@maplibre/)',
+  message: 'Only device/ talks to the phone or the browser.',
+};
+const INTERFACES = ['Alert', 'AppState', 'Keyboard', 'Linking', 'PermissionsAndroid', 'Platform', 'Share', 'Vibration'];
+const GLOBALES = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'alert', 'confirm'];
+
+const cuartos = PISOS.flatMap((piso, altura) => piso.map((cuarto) => ({ cuarto, altura })));
+const importaciones = cuartos.map(({ cuarto, altura }) => {
+  const arriba = cuartos.filter((otro) => otro.altura > altura);
+  // `shell` as a whole is above the areas, but its lower floor is not.
+  const nombres = arriba.map((otro) =>
+    otro.cuarto === 'shell' && altura >= 4 ? 'shell/(?!cuenta/)' : `${otro.cuarto}/`,
+  );
+  const patterns = [MISMO_CUARTO];
+  if (nombres.length) patterns.push({ regex: `^@/(${nombres.join('|')})`, message: 'Imports go down the house.' });
+  if (cuarto !== 'device') patterns.push(PLATAFORMA);
+  return {
+    files: [`${cuarto}/**/*.{ts,tsx}`],
+    ignores: cuarto === 'shell' ? ['shell/cuenta/**'] : [],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns,
+          paths:
+            cuarto === 'device' ? [] : [{ name: 'react-native', importNames: INTERFACES, message: PLATAFORMA.message }],
+        },
+      ],
+      'no-restricted-globals': cuarto === 'device' ? 'off' : ['error', ...GLOBALES],
+    },
+  };
+});
+
+export default tseslint.config(
+  { ignores: ['node_modules', 'android', 'dist*', '.expo', 'datos'] },
+  tseslint.configs.recommended,
+  reactHooks.configs.flat['recommended-latest'],
+  {
+    linterOptions: { reportUnusedDisableDirectives: 'error' },
+    plugins: { 'import-x': importX },
+    settings: {
+      'import-x/resolver-next': [
+        createTypeScriptImportResolver({ project: 'tsconfig.json', extensions: ['.ts', '.tsx'] }),
+      ],
+      'import-x/extensions': ['.ts', '.tsx'],
+      'import-x/parsers': { '@typescript-eslint/parser': ['.ts', '.tsx'] },
+    },
+    rules: {
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'import-x/no-cycle': ['error', { ignoreExternal: true }],
+      '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+    },
+  },
+  {
+    files: ['**/*.{ts,tsx}'],
+    languageOptions: { parserOptions: { project: ['tsconfig.json', 'tsconfig.web.json', 'tsconfig.node.json'] } },
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: { attributes: false } }],
+    },
+  },
+  ...importaciones,
+  // Metro takes pictures, fonts and the PDF form through `require`.
+  {
+    files: ['**/*.{ts,tsx}'],
+    rules: { '@typescript-eslint/no-require-imports': ['error', { allow: ['\\.(png|ttf|pdf)$', '^expo-'] }] },
+  },
+  // Tests of a room may use the browser halves and the local backend.
+  { files: ['**/*.test.{ts,tsx}'], rules: { 'no-restricted-imports': 'off', 'no-restricted-globals': 'off' } },
+);

@@ -1,0 +1,47 @@
+// What every command needs first, on a machine where nothing is prepared: the right Node and the packages.
+// Plain JavaScript without packages, because at this point there are none.
+import { spawn } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+export const RAIZ = join(import.meta.dirname ?? process.cwd(), '..');
+const NODE_MINIMO = [20, 19];
+
+/** Ends the command with one plain sentence. */
+export function rendirse(frase) {
+  console.error(`\n${frase}\n`);
+  process.exit(1);
+}
+
+/** Runs a program of the project and answers whether it succeeded; its output goes to the screen. */
+export function ejecutar(orden, argumentos, { entorno = {}, ...opciones } = {}) {
+  return new Promise((resolver) => {
+    const proceso = spawn(orden, argumentos, {
+      cwd: RAIZ,
+      stdio: 'inherit',
+      env: { ...process.env, ...entorno },
+      shell: process.platform === 'win32',
+      ...opciones,
+    });
+    proceso.on('error', () => resolver(false));
+    proceso.on('exit', (codigo) => resolver(codigo === 0));
+  });
+}
+
+export async function preparar() {
+  const [mayor = 0, menor = 0] = process.versions.node.split('.').map(Number);
+  if (mayor < NODE_MINIMO[0] || (mayor === NODE_MINIMO[0] && menor < NODE_MINIMO[1]))
+    rendirse(`Velmora needs Node ${NODE_MINIMO.join('.')} or newer; this is ${process.versions.node}.`);
+
+  // npm leaves no trace of the lock file that it installed from, so we keep its digest beside the packages.
+  const marca = join(RAIZ, 'node_modules', '.velmora-lock');
+  const lock = createHash('sha256')
+    .update(readFileSync(join(RAIZ, 'package-lock.json')))
+    .digest('hex');
+  if (existsSync(marca) && readFileSync(marca, 'utf8') === lock) return;
+  console.log('Installing the packages (about a minute)…');
+  if (!(await ejecutar('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'])))
+    rendirse('The packages could not be installed. Is the npm registry reachable?');
+  writeFileSync(marca, lock);
+}

@@ -1,0 +1,43 @@
+// Builds the web app when its sources changed since the last time.
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { join, relative } from 'node:path';
+import { ejecutar, RAIZ, rendirse } from './preparar.mjs';
+
+/** Folders that never reach the app. Whatever is not named here counts as its source. */
+const AJENOS = new Set(['node_modules', 'android', 'backend', 'docs', 'e2e', 'scripts', 'datos']);
+
+function* fuentes(carpeta) {
+  for (const entrada of readdirSync(carpeta, { withFileTypes: true })) {
+    if (entrada.name.startsWith('.') || entrada.name.startsWith('dist')) continue;
+    const camino = join(carpeta, entrada.name);
+    if (entrada.isDirectory()) {
+      if (carpeta !== RAIZ || !AJENOS.has(entrada.name)) yield* fuentes(camino);
+    } else if (!/\.(test\.tsx?|md)$/.test(entrada.name)) yield camino;
+  }
+}
+
+function firma(entorno) {
+  const resumen = createHash('sha256');
+  const ajustes = Object.entries({ ...process.env, ...entorno }).filter(([nombre]) =>
+    /^(EXPO_PUBLIC|VELMORA)_/.test(nombre),
+  );
+  resumen.update(JSON.stringify(ajustes.sort()));
+  for (const camino of [...fuentes(RAIZ)].sort()) resumen.update(relative(RAIZ, camino)).update(readFileSync(camino));
+  return resumen.digest('hex');
+}
+
+/** The folder of the built web app. `taller` adds the pages that only development and tests have. */
+export async function construirWeb({ taller = false } = {}) {
+  const carpeta = join(RAIZ, taller ? 'dist-pruebas' : 'dist');
+  const entorno = taller ? { VELMORA_TALLER: '1' } : {};
+  const marca = join(carpeta, '.firma');
+  const actual = firma(entorno);
+  if (existsSync(marca) && readFileSync(marca, 'utf8') === actual) return carpeta;
+  const hecho = await ejecutar('npx', ['expo', 'export', '--platform', 'web', '--output-dir', carpeta], {
+    entorno: { NODE_ENV: 'production', CI: '1', ...entorno },
+  });
+  if (!hecho) rendirse('The web app could not be built; the reason stands above.');
+  writeFileSync(marca, actual);
+  return carpeta;
+}
