@@ -1,0 +1,74 @@
+import { type Consulta } from './base';
+import { json, type Protocolo } from './http';
+
+/** Refuses an action with a finished sentence that the user reads. Everything that it did is undone. */
+export class Negado extends Error {}
+
+/** One call of an action, inside its transaction. */
+export interface Llamada {
+  /** Runs as the server, past every policy: the action checks by itself what its caller may do to each target. */
+  sql: Consulta;
+  /** The caller. */
+  yo: string;
+  datos: Record<string, unknown>;
+}
+
+export type Accion = (llamada: Llamada) => Promise<object>;
+
+export const SIN_PERMISO = 'No tienes permiso para hacer esto.';
+
+/** An edge function that is a table of actions: the body names one, its answer is the action's. */
+export const atender =
+  (acciones: Record<string, Accion>): Protocolo =>
+  async ({ quien, cuerpo }, { base }) => {
+    const datos: Record<string, unknown> = JSON.parse(cuerpo.toString());
+    const accion = Object.entries(acciones).find(([nombre]) => nombre === datos.accion)?.[1];
+    if (!accion) return json(400, { error: 'Acción desconocida' });
+    if (quien === 'servidor' || quien.rol === 'anon') return json(401, { error: SIN_PERMISO });
+    try {
+      const respuesta = await base.transaccion('servidor', async (sql) => {
+        // The helpers of the policies then know who is asking.
+        await sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify({ sub: quien.sub })]);
+        if (!(await cierto(sql, 'privado.rol() is not null'))) throw new Negado(SIN_PERMISO);
+        return accion({ sql, yo: quien.sub, datos });
+      });
+      return json(200, respuesta);
+    } catch (error) {
+      if (error instanceof Negado) return json(400, { error: error.message });
+      throw error;
+    }
+  };
+
+export async function cierto(sql: Consulta, condicion: string, valores: unknown[] = []): Promise<boolean> {
+  const [fila] = await sql(`select ${condicion} as si`, valores);
+  return fila?.si === 't';
+}
+
+/** A text of the call without the blanks around it; "" when it was not sent. */
+export function texto({ datos }: Llamada, campo: string): string {
+  const valor = datos[campo];
+  return typeof valor === 'string' ? valor.trim() : '';
+}
+
+/** An id of the call. What is none stands for nobody, whom no query finds. */
+export function id(llamada: Llamada, campo: string): string {
+  const valor = texto(llamada, campo);
+  return /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(valor) ? valor : NADIE;
+}
+
+export const NADIE = '00000000-0000-0000-0000-000000000000';
+
+export async function soloPlataforma({ sql }: Llamada): Promise<void> {
+  if (!(await cierto(sql, 'privado.staff()'))) throw new Negado(SIN_PERMISO);
+}
+
+/** The school named in the call, which the caller must head, if not staff. */
+export async function escuelaMia(llamada: Llamada, valor = id(llamada, 'autoescuela_id')): Promise<string> {
+  const [escuela] = await llamada.sql(
+    'select estado, privado.staff() or id = any (privado.dirijo()) as mia from autoescuelas where id = $1',
+    [valor],
+  );
+  if (escuela?.estado === 'baja') throw new Negado('Esa autoescuela está de baja.');
+  if (escuela?.mia !== 't') throw new Negado(SIN_PERMISO);
+  return valor;
+}

@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { abrirBackend, type BackendDePruebas, CLAVE } from './pruebas';
+import { ID } from './semilla/ids';
+
+let b: BackendDePruebas;
+beforeAll(async () => (b = await abrirBackend()));
+afterAll(() => b.cerrar());
+
+const LAURA = { email: 'laura.gil@example.com', password: CLAVE };
+
+it('signs in by e-mail, and tells nobody who has an account', async () => {
+  const cliente = await b.cliente();
+  const { data } = await cliente.auth.signInWithPassword({ ...LAURA, email: 'Laura.Gil@example.com' });
+  expect(data.user).toMatchObject({ id: ID.laura, email: LAURA.email });
+  expect((await cliente.rpc('mi_perfil').single()).data).toMatchObject({ nickname: 'laura.gil' });
+
+  const faltas = [
+    { ...LAURA, password: 'otra cosa' },
+    { ...LAURA, email: 'nadie@example.com' },
+  ];
+  for (const falta of faltas) {
+    const { error } = await cliente.auth.signInWithPassword(falta);
+    expect(error).toMatchObject({ status: 400, code: 'invalid_credentials', message: 'Invalid login credentials' });
+  }
+});
+
+it('signs in by user name, with blanks around it', async () => {
+  const cliente = await b.cliente();
+  const entrar = (usuario: string, password = CLAVE) =>
+    cliente.functions.invoke('login', { body: { usuario, password } });
+  const { data } = await entrar(' Laura.Gil ');
+  expect((await cliente.auth.setSession(data)).data.user?.id).toBe(ID.laura);
+
+  for (const { error } of [await entrar('laura.gil', 'otra cosa'), await entrar('nadie')])
+    expect(await error.context.json()).toEqual({ error: 'Usuario o contraseña incorrectos.' });
+});
+
+it('ends one session and leaves the others alone', async () => {
+  const [movil, comprobacion] = [await b.cliente('laura.gil'), await b.cliente()];
+  await comprobacion.auth.signInWithPassword(LAURA);
+  const { data } = await comprobacion.auth.getSession();
+  expect((await comprobacion.auth.signOut({ scope: 'local' })).error).toBeNull();
+  expect((await movil.auth.getUser()).error).toBeNull();
+  expect((await movil.auth.refreshSession()).error).toBeNull();
+
+  const { error } = await comprobacion.auth.refreshSession({ refresh_token: data.session?.refresh_token ?? '' });
+  expect(error).toMatchObject({ status: 400, code: 'refresh_token_not_found' });
+});
+
+it('takes a refresh token twice: the first answer may have been lost', async () => {
+  const cliente = await b.cliente('laura.gil');
+  const { data } = await cliente.auth.getSession();
+  const refresh_token = data.session?.refresh_token ?? '';
+  for (let vez = 0; vez < 2; vez++)
+    expect((await cliente.auth.refreshSession({ refresh_token })).data.user?.id).toBe(ID.laura);
+});
+
+it('never signs anybody out because of its own failure', async () => {
+  await b.sql('alter table auth.sessions rename to perdida');
+  const { status } = await fetch(`${b.url}/auth/v1/token?grant_type=refresh_token`, {
+    method: 'POST',
+    body: JSON.stringify({ refresh_token: 'x' }),
+  });
+  await b.sql('alter table auth.perdida rename to sessions');
+  expect(status).toBe(500);
+});
+
+it('says why an account no longer works: deleted, closed, signed out', async () => {
+  const cliente = await b.cliente('marcos.pena');
+  const { data } = await cliente.auth.getSession();
+  const porque = async () => (await cliente.auth.getUser(data.session?.access_token)).error;
+
+  await b.sql(`update auth.users set banned_until = 'infinity' where id = $1`, [ID.marcos]);
+  expect(await porque()).toMatchObject({ status: 403, code: 'user_banned' });
+  expect((await cliente.auth.refreshSession()).error).toMatchObject({ status: 403, code: 'user_banned' });
+  await b.sql('update auth.users set banned_until = null where id = $1', [ID.marcos]);
+
+  await b.sql('delete from auth.sessions where user_id = $1', [ID.marcos]);
+  expect((await porque())?.name).toBe('AuthSessionMissingError');
+  await b.sql('delete from auth.users where id = $1', [ID.marcos]);
+  expect(await porque()).toMatchObject({ status: 403, code: 'user_not_found' });
+});
+
+it('changes the own password within the open session', async () => {
+  const cliente = await b.cliente('laura.gil');
+  for (const [password, code] of [
+    ['corta', 'weak_password'],
+    [CLAVE, 'same_password'],
+  ] as const)
+    expect((await cliente.auth.updateUser({ password })).error).toMatchObject({ code });
+  expect((await cliente.auth.updateUser({ password: 'otra-mas-larga' })).error).toBeNull();
+  expect((await cliente.auth.refreshSession()).error).toBeNull();
+  expect((await (await b.cliente()).auth.signInWithPassword(LAURA)).error).not.toBeNull();
+});

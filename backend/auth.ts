@@ -1,0 +1,84 @@
+import { cifrarClave, esClave } from './claves';
+import { CERRADA, CUENTA, entrar, renovar } from './fichas';
+import { json, type Peticion, type Protocolo, type Respuesta } from './http';
+
+const fallo = (estado: number, codigo: string, msg: string) => json(estado, { code: estado, error_code: codigo, msg });
+const cerrada = () => fallo(403, 'user_banned', 'Esta cuenta está desactivada.');
+
+/** Sign-in, sessions and the own password. What fails inside throws, and is answered as 5xx: never as a sign-out. */
+export const auth: Protocolo = async (peticion, entorno) => {
+  switch (`${peticion.metodo} ${peticion.url.pathname.replace('/auth/v1', '')}`) {
+    case 'POST /token':
+      return ficha(peticion, entorno);
+    case 'GET /user':
+      return cuenta(peticion, entorno);
+    case 'PUT /user':
+      return cambiarClave(peticion, entorno);
+    case 'POST /logout':
+      return salir(peticion, entorno);
+    default:
+      return fallo(404, 'not_found', 'No such endpoint');
+  }
+};
+
+const textos = ({ cuerpo }: Peticion): Record<string, string | undefined> => JSON.parse(cuerpo.toString() || '{}');
+const persona = ({ quien }: Peticion) => (quien !== 'servidor' && quien.rol === 'authenticated' ? quien : undefined);
+
+const ficha: Protocolo = async (peticion, { base }) => {
+  const { email = '', password = '', refresh_token = '' } = textos(peticion);
+  if (peticion.url.searchParams.get('grant_type') === 'refresh_token') {
+    const sesion = await renovar(base, refresh_token);
+    if (sesion === 'acabada') return fallo(400, 'refresh_token_not_found', 'Invalid Refresh Token');
+    return sesion === 'cerrada' ? cerrada() : json(200, sesion);
+  }
+  const sesion = await entrar(base, { email }, password);
+  if (sesion === 'clave') return fallo(400, 'invalid_credentials', 'Invalid login credentials');
+  return sesion === 'cerrada' ? cerrada() : json(200, sesion);
+};
+
+/** The order of the refusals counts: the app takes an ended session, and only that, for a sign-out. */
+const cuenta: Protocolo = async (peticion, { base }) => {
+  const yo = persona(peticion);
+  if (!yo) return fallo(401, 'no_authorization', 'This endpoint requires a user');
+  const [fila] = await base.servidor(
+    `select ${CUENTA} as cuenta, ${CERRADA} as cerrada,
+      exists (select from auth.sessions s where s.id = $2 and s.user_id = u.id) as abierta
+    from auth.users u where u.id = $1`,
+    [yo.sub, yo.session_id],
+  );
+  if (!fila?.cuenta) return fallo(403, 'user_not_found', 'User from sub claim in JWT does not exist');
+  if (fila.cerrada === 't') return cerrada();
+  if (fila.abierta !== 't') return fallo(403, 'session_not_found', 'Session from session_id claim does not exist');
+  return json(200, fila.cuenta);
+};
+
+const cambiarClave: Protocolo = async (peticion, entorno) => {
+  const actual: Respuesta = await cuenta(peticion, entorno);
+  if (actual.estado !== 200) return actual;
+  const { email, password } = textos(peticion);
+  if (email) return fallo(422, 'validation_failed', 'El correo se cambia en tu perfil.');
+  if (password === undefined) return actual;
+  if (password.length < 10) return fallo(422, 'weak_password', 'La contraseña debe tener al menos 10 caracteres.');
+  const yo = persona(peticion)?.sub;
+  const [fila] = await entorno.base.servidor('select encrypted_password as clave from auth.users where id = $1', [yo]);
+  if (await esClave(password, fila?.clave ?? ''))
+    return fallo(422, 'same_password', 'La contraseña nueva tiene que ser distinta de la actual.');
+  await entorno.base.servidor('update auth.users set encrypted_password = $2 where id = $1', [
+    yo,
+    await cifrarClave(password),
+  ]);
+  return actual;
+};
+
+/** Without a scope all sessions of the person end, as in a hosted project. */
+const salir: Protocolo = async (peticion, { base }) => {
+  const yo = persona(peticion);
+  const solo = peticion.url.searchParams.get('scope') === 'local';
+  if (yo)
+    await base.servidor('delete from auth.sessions where user_id = $1 and (id = $2 or not $3::boolean)', [
+      yo.sub,
+      yo.session_id,
+      solo,
+    ]);
+  return { estado: 204 };
+};

@@ -1,0 +1,87 @@
+import { readFile } from 'node:fs/promises';
+import { PGlite, type Transaction } from '@electric-sql/pglite';
+
+/** Every value arrives as PostgreSQL writes it: a JavaScript date would lose the microseconds of a version. */
+export type Fila = Record<string, string | null>;
+export type Consulta = (sql: string, valores?: readonly unknown[]) => Promise<Fila[]>;
+
+/** On whose behalf a statement runs. `servidor` is the owner of the tables: it passes every policy. */
+export type Quien = 'servidor' | { rol: 'anon' } | { rol: 'authenticated'; sub: string; session_id: string };
+
+const textos = new Proxy({}, { get: () => (valor: string) => valor });
+const aTexto = (valor: unknown) => (typeof valor === 'object' ? JSON.stringify(valor) : String(valor));
+const enTexto = new Proxy({}, { get: () => aTexto });
+const CRUDO = { parsers: textos, serializers: enTexto };
+
+const consulta =
+  (t: PGlite | Transaction): Consulta =>
+  async (sql, valores = []) =>
+    (await t.query<Fila>(sql, [...valores], CRUDO)).rows;
+
+/** The embedded PostgreSQL. It has one connection: requests run one after another, each in a transaction. */
+export class Base {
+  private readonly oyentes: { canal: string; oyente: (aviso: string) => void }[] = [];
+
+  private constructor(private pg: PGlite) {}
+
+  /**
+   * Opens the database in a folder, or in memory without one. `copia` is what `copiar` gave: a ready database
+   * starts from it in half a second.
+   */
+  static async abrir({ datos, copia }: { datos?: string; copia?: Blob } = {}): Promise<Base> {
+    const base = new Base(await PGlite.create({ dataDir: datos, loadDataDir: copia }));
+    const [hecha] = await base.servidor(`select to_regclass('public.autoescuelas') as tabla`);
+    if (!hecha?.tabla) {
+      for (const archivo of ['local.sql', 'esquema.sql', 'funciones.sql', 'realtime.sql'])
+        await base.pg.exec(await readFile(new URL(archivo, import.meta.url), 'utf8'));
+    }
+    return base;
+  }
+
+  /** One statement as the owner of the tables. */
+  servidor: Consulta = (sql, valores) => consulta(this.pg)(sql, valores);
+
+  /** Several statements as text, without parameters. Gives the rows of the last one. */
+  async guion(sql: string): Promise<Fila[]> {
+    return (await this.pg.exec(sql, CRUDO)).at(-1)?.rows ?? [];
+  }
+
+  /**
+   * A request's transaction under the rights of the caller. What throws inside leaves nothing behind. Inside, ask only
+   * through `sql`: `servidor` would wait for the end of this transaction, for ever.
+   */
+  transaccion<T>(quien: Quien, hacer: (sql: Consulta) => Promise<T>): Promise<T> {
+    return this.pg.transaction(async (t) => {
+      if (quien !== 'servidor') {
+        await t.query(`select set_config('request.jwt.claims', $1, true)`, [
+          JSON.stringify({ ...quien, role: quien.rol }),
+        ]);
+        await t.exec(`set local role ${quien.rol}`);
+      }
+      return hacer(consulta(t));
+    });
+  }
+
+  /** Hears every `pg_notify` on a channel, after its transaction is through. */
+  async escuchar(canal: string, oyente: (aviso: string) => void): Promise<void> {
+    this.oyentes.push({ canal, oyente });
+    await this.pg.listen(canal, oyente);
+  }
+
+  async copiar(): Promise<Blob> {
+    return this.pg.dumpDataDir('none');
+  }
+
+  /** Puts a database in memory back to what `copiar` gave. */
+  async restaurar(copia: Blob): Promise<void> {
+    const vieja = this.pg;
+    const nueva = await PGlite.create({ loadDataDir: copia });
+    for (const { canal, oyente } of this.oyentes) await nueva.listen(canal, oyente);
+    this.pg = nueva;
+    await vieja.close();
+  }
+
+  cerrar(): Promise<void> {
+    return this.pg.close();
+  }
+}

@@ -1,0 +1,298 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Base, type Fila } from './base';
+
+const id = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
+
+const PUENTE = id(1);
+const RIBERA = id(2);
+const PERSONAS = {
+  laura: id(11), // teaches in Puente
+  marcos: id(12), // so does he
+  ivan: id(13), // teaches in Ribera
+  carmen: id(14), // heads Puente, teaches nowhere
+  ana: id(15), // staff
+  diego: id(16), // Laura's student, with an account
+  oficina: id(17), // the office account of Puente
+};
+type Persona = keyof typeof PERSONAS;
+const { laura, marcos, ivan, carmen, ana, diego, oficina } = PERSONAS;
+
+// Diego and his class are Laura's, Elsa and hers are Marcos's, Olga and hers are Iván's. Eva has no class yet.
+const [DIEGO, ELSA, OLGA, EVA] = [id(21), id(22), id(23), id(24)];
+const [CLASE, CLASE_DE_MARCOS, CLASE_DE_IVAN] = [id(31), id(32), id(33)];
+const [FRANJA, FRANJA_DE_MARCOS] = [id(41), id(42)];
+const RUTA = id(51);
+
+let base: Base;
+
+/** One statement of a signed-in person, as a request of its own. */
+const como = (quien: Persona, sentencia: string, valores?: unknown[]): Promise<Fila[]> =>
+  base.transaccion({ rol: 'authenticated', sub: PERSONAS[quien], session_id: id(0) }, (sql) => sql(sentencia, valores));
+
+/** The upsert with which phones send their rows. */
+function subir(quien: Persona, tabla: string, fila: Record<string, unknown>, clave = 'id') {
+  const columnas = Object.keys(fila);
+  return como(
+    quien,
+    `insert into ${tabla} (${columnas}) select ${columnas} from json_populate_record(null::${tabla}, $1::json)
+     on conflict (${clave}) do update set ${columnas.map((columna) => `${columna} = excluded.${columna}`)}`,
+    [JSON.stringify(fila)],
+  );
+}
+
+const una = async (sentencia: string): Promise<Fila | undefined> => (await base.servidor(sentencia))[0];
+
+beforeAll(async () => {
+  base = await Base.abrir();
+  await base.guion(`
+    insert into autoescuelas (id, nombre, ajustes) values
+      ('${PUENTE}', 'Puente', '{"modulos": {"chat": true}}'), ('${RIBERA}', 'Ribera', null);
+    insert into perfiles (id, nombre, rol, autoescuela_id) values
+      ('${laura}', 'Laura', 'profesor', '${PUENTE}'), ('${marcos}', 'Marcos', 'profesor', '${PUENTE}'),
+      ('${ivan}', 'Iván', 'profesor', '${RIBERA}'), ('${carmen}', 'Carmen', 'admin', null),
+      ('${ana}', 'Ana', 'superadmin', null), ('${diego}', 'Diego', 'alumno', null),
+      ('${oficina}', 'Oficina', 'gestion', null);
+    insert into admin_autoescuelas values ('${carmen}', '${PUENTE}'), ('${oficina}', '${PUENTE}');
+    insert into alumnos (id, autoescuela_id, profesor_id, perfil_id, nombre) values
+      ('${DIEGO}', '${PUENTE}', '${laura}', '${diego}', 'Diego'), ('${ELSA}', '${PUENTE}', '${marcos}', null, 'Elsa'),
+      ('${OLGA}', '${RIBERA}', '${ivan}', null, 'Olga'), ('${EVA}', '${PUENTE}', '${laura}', null, 'Eva');
+    insert into franjas (id, autoescuela_id, profesor_id, alumno_id, inicio, fin, reservada_en) values
+      ('${FRANJA}', '${PUENTE}', '${laura}', '${DIEGO}', now(), now() + interval '1 hour', now()),
+      ('${FRANJA_DE_MARCOS}', '${PUENTE}', '${marcos}', '${ELSA}', now(), now() + interval '1 hour', null);
+    insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio) values
+      ('${CLASE}', '${PUENTE}', '${DIEGO}', '${laura}', now()),
+      ('${CLASE_DE_MARCOS}', '${PUENTE}', '${ELSA}', '${marcos}', now()),
+      ('${CLASE_DE_IVAN}', '${RIBERA}', '${OLGA}', '${ivan}', now());
+    insert into notas_clase (sesion_id, texto, autor_id, autoescuela_id) values
+      ('${CLASE_DE_MARCOS}', 'Bien', '${marcos}', '${PUENTE}');
+    insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${DIEGO}', 10, now());
+    insert into examenes (autoescuela_id, alumno_id, fecha) values ('${PUENTE}', '${EVA}', now());
+    insert into certificados (alumno_id, en, lugar) values ('${DIEGO}', now(), 'Zaragoza');
+    insert into rutas (id, autoescuela_id, profesor_id, nombre, puntos) values
+      ('${RUTA}', '${PUENTE}', '${laura}', 'Centro', '[]');
+    insert into avisos_direccion (autoescuela_id, texto) values ('${PUENTE}', 'Aviso');
+    insert into crm_autoescuelas (codigo, nombre) values ('Z0001', 'EBRO');
+  `);
+});
+afterAll(() => base.cerrar());
+
+const fallo = async (hecho: Promise<unknown>) =>
+  hecho.then(
+    () => 'sin error',
+    ({ code, message }) => `${code} ${message}`,
+  );
+
+it('shows everybody the rows of the own schools, and students none', async () => {
+  const tablas = `autoescuelas perfiles alumnos sesiones franjas notas_clase
+    clases_pagadas certificados rutas avisos_direccion crm_autoescuelas`.split(/\s+/);
+  const cuentas = tablas.map((tabla) => `(select count(*) from ${tabla})`);
+  const vistas: Record<string, unknown> = {};
+  for (const quien of Object.keys(PERSONAS) as Persona[])
+    vistas[quien] = (await como(quien, `select concat_ws(' ', ${cuentas}) as filas`))[0]?.filas;
+  expect(vistas).toEqual({
+    laura: '1 2 3 2 2 1 1 1 1 0 0',
+    marcos: '1 2 3 2 2 1 1 1 1 0 0',
+    ivan: '1 1 1 1 0 0 0 0 0 0 0',
+    carmen: '1 3 3 2 2 1 1 1 1 1 0',
+    ana: '2 7 4 3 2 1 1 1 0 0 1',
+    diego: '0 1 0 0 0 0 0 0 0 0 0',
+    oficina: '0 1 0 0 0 0 0 0 0 0 0',
+  });
+});
+
+it('gives nobody a right that is not listed', async () => {
+  const abiertas = await base.servidor(`
+    select relname from pg_class c
+    where relnamespace = 'public'::regnamespace and relkind in ('r', 'v') and (
+      not relrowsecurity
+      or has_any_column_privilege('anon', oid, 'select, insert, update')
+      or has_table_privilege('authenticated', oid, 'truncate, trigger, references')
+      or has_table_privilege('authenticated', oid, 'delete') and not exists (
+        select from pg_trigger where tgrelid = c.oid and pg_get_triggerdef(oid) ~ 'BEFORE .*DELETE'))`);
+  expect(abiertas).toEqual([]);
+});
+
+const DENEGADO = 'new row violates row-level security policy for table';
+it.each<[Persona, string, string]>([
+  // Visible, but somebody else's.
+  ['laura', `update sesiones set nombre = 'x' where id = '${CLASE_DE_MARCOS}'`, `42501 ${DENEGADO} "sesiones"`],
+  ['laura', `delete from sesiones where id = '${CLASE_DE_MARCOS}'`, '42501 Esta clase la dio otro profesor.'],
+  ['carmen', `delete from sesiones where id = '${CLASE}'`, '42501 Esta clase la dio otro profesor.'],
+  ['laura', `update notas_clase set texto = 'x'`, `42501 ${DENEGADO} "notas_clase"`],
+  ['marcos', `update rutas set nombre = 'x'`, '42501 Esa ruta la guardó otro profesor.'],
+  ['marcos', `delete from rutas`, '42501 Esa ruta la guardó otro profesor.'],
+  ['ana', `update alumnos set nombre = 'x' where id = '${EVA}'`, `42501 ${DENEGADO} "alumnos"`],
+  ['ana', `delete from alumnos where id = '${EVA}'`, '42501 No tienes permiso para hacer esto.'],
+  // Only the heads'.
+  ['laura', `delete from franjas where id = '${FRANJA}'`, '42501 Solo la dirección borra clases de la agenda.'],
+  [
+    'laura',
+    `update alumnos set fecha_fin = now() where id = '${EVA}'`,
+    '42501 Solo la dirección puede terminar o reabrir una formación.',
+  ],
+  [
+    'laura',
+    `insert into examenes (autoescuela_id, alumno_id, fecha) values ('${PUENTE}', '${EVA}', now())`,
+    `42501 ${DENEGADO} "examenes"`,
+  ],
+  [
+    'laura',
+    `insert into vehiculos (autoescuela_id, matricula) values ('${PUENTE}', 'A')`,
+    `42501 ${DENEGADO} "vehiculos"`,
+  ],
+  ['laura', `delete from examenes`, '42501 Solo la dirección borra exámenes.'],
+  // Another school's.
+  ['laura', `insert into alumnos (autoescuela_id, nombre) values ('${RIBERA}', 'x')`, `42501 ${DENEGADO} "alumnos"`],
+  [
+    'carmen',
+    `insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${OLGA}', 1, now())`,
+    '42501 Ese alumno no es de tu autoescuela.',
+  ],
+  // Not sent yet, or still needed.
+  [
+    'carmen',
+    `insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${id(99)}', 1, now())`,
+    '23503 insert or update on table "clases_pagadas" violates foreign key constraint "clases_pagadas_alumno_id_fkey"',
+  ],
+  ['laura', `delete from alumnos where id = '${DIEGO}'`, '23503 Ese alumno tiene prácticas.'],
+  // Personal data, and what only procedures write.
+  ['marcos', `select dni from perfiles`, '42501 permission denied for table perfiles'],
+  ['laura', `update perfiles set rol = 'superadmin'`, '42501 permission denied for table perfiles'],
+  ['carmen', `update franjas set nota = 'x'`, '42501 permission denied for table franjas'],
+  ['laura', `delete from notas_clase`, '42501 permission denied for table notas_clase'],
+])('refuses %s: %s', async (quien, sentencia, error) => {
+  expect(await fallo(como(quien, sentencia))).toBe(error);
+});
+
+it('leaves the rows of another school as they are, without an error', async () => {
+  for (const sentencia of [`update alumnos set nombre = 'x'`, `delete from alumnos`, `delete from franjas`])
+    expect(await como('ivan', `${sentencia} where autoescuela_id = '${PUENTE}' returning id`)).toEqual([]);
+});
+
+it('gives every change a later version, also within one millisecond', async () => {
+  const versiones = await base.transaccion('servidor', async (sql) => {
+    const vistas: string[] = [];
+    for (let i = 0; i < 50; i++) {
+      const [fila] = await sql(`update alumnos set notas = $1 where id = $2 returning actualizado_en::text`, [i, EVA]);
+      vistas.push(fila?.actualizado_en ?? '');
+    }
+    return vistas;
+  });
+  expect(new Set(versiones).size).toBe(50);
+  expect(versiones.toSorted()).toEqual(versiones);
+});
+
+it('keeps what a re-sent class leaves out, and whose class it is', async () => {
+  const clase = { id: id(34), autoescuela_id: PUENTE, alumno_id: EVA, profesor_id: laura, inicio: '2026-03-02T09:00Z' };
+  await subir('laura', 'sesiones', { ...clase, puntos: [{ lat: 41.6 }], clases_consumidas: 0, habitos: [] });
+  await subir('laura', 'sesiones', { ...clase, alumno_id: DIEGO, habitos: null, metros: 5 });
+  expect(
+    await una(`select alumno_id, puntos, clases_consumidas, habitos, metros from sesiones where id = '${id(34)}'`),
+  ).toEqual({
+    alumno_id: EVA,
+    puntos: '[{"lat":41.6}]',
+    clases_consumidas: '0',
+    habitos: null,
+    metros: '5',
+  });
+});
+
+it('links a class to an own slot only, and drops the link with the slot', async () => {
+  const enlazar = (franja_id: string) =>
+    como('laura', `update sesiones set franja_id = $1 where id = $2`, [franja_id, CLASE]);
+  expect(await fallo(enlazar(id(99)))).toMatch(/^23503 .*sesiones_franja_id_fkey/);
+  expect(await fallo(enlazar(FRANJA_DE_MARCOS))).toBe('42501 Esa clase de la agenda no es tuya.');
+  await enlazar(FRANJA);
+
+  const leer = () => una(`select franja_id, actualizado_en from sesiones where id = '${CLASE}'`);
+  const antes = await leer();
+  await como('carmen', `delete from franjas where id = '${FRANJA}'`);
+  const despues = await leer();
+  expect([antes?.franja_id, despues?.franja_id]).toEqual([FRANJA, null]);
+  expect(despues?.actualizado_en).not.toBe(antes?.actualizado_en);
+});
+
+it('writes the history of the classes from before, once per real change', async () => {
+  const eva = { id: EVA, autoescuela_id: PUENTE, nombre: 'Eva' };
+  await subir('marcos', 'alumnos', { ...eva, clases_antes: 7 });
+  await subir('marcos', 'alumnos', { ...eva, clases_antes: 7 });
+  await subir('marcos', 'alumnos', eva);
+  expect(await como('carmen', `select antes, despues, quien from cambios_clases_dadas`)).toEqual([
+    { antes: '0', despues: '7', quien: marcos },
+  ]);
+});
+
+it('ignores the account that a phone sends for a student', async () => {
+  await subir('laura', 'alumnos', { id: DIEGO, autoescuela_id: PUENTE, nombre: 'Diego', perfil_id: null });
+  await subir('laura', 'alumnos', { id: id(25), autoescuela_id: PUENTE, nombre: 'Nuevo', perfil_id: laura });
+  expect(
+    await base.servidor(`select perfil_id from alumnos where id in ('${DIEGO}', '${id(25)}') order by id`),
+  ).toEqual([{ perfil_id: diego }, { perfil_id: null }]);
+});
+
+it('leaves a clean free slot when its student is deleted', async () => {
+  const alumno = id(26);
+  const franja = id(43);
+  await base.guion(`
+    insert into alumnos (id, autoescuela_id, nombre) values ('${alumno}', '${PUENTE}', 'x');
+    insert into franjas (id, autoescuela_id, profesor_id, alumno_id, inicio, fin, estado, reservada_en)
+    values ('${franja}', '${PUENTE}', '${laura}', '${alumno}', now(), now() + interval '1 hour', 'no_vino', now())`);
+  await como('laura', `delete from alumnos where id = '${alumno}'`);
+  expect(await una(`select alumno_id, estado, reservada_en from franjas where id = '${franja}'`)).toEqual({
+    alumno_id: null,
+    estado: null,
+    reservada_en: null,
+  });
+});
+
+it('delivers messages between a student and the present teachers only', async () => {
+  const enviar = (de: Persona, para: Persona, quien = de) =>
+    como(
+      quien,
+      `insert into mensajes (de, para, alumno_id, leido_en, cifrado, nonce, clave_emisor, clave_receptor)
+       values ($1, $2, $3, now(), '', '', '', '') returning alumno_id, leido_en`,
+      [PERSONAS[de], PERSONAS[para], ELSA],
+    );
+  expect(await enviar('diego', 'laura')).toEqual([{ alumno_id: DIEGO, leido_en: null }]);
+  expect(await fallo(enviar('diego', 'marcos'))).toBe('P0001 No podéis escribiros.');
+  expect(await fallo(enviar('diego', 'laura', 'laura'))).toBe(`42501 ${DENEGADO} "mensajes"`);
+
+  expect(await como('marcos', `select id from mensajes`)).toEqual([]);
+  expect(await fallo(como('diego', `update mensajes set leido_en = now()`))).toBe(`42501 ${DENEGADO} "mensajes"`);
+  expect(await como('laura', `update mensajes set leido_en = now() returning de`)).toEqual([{ de: diego }]);
+
+  for (let i = 0; i < 30; i++) await enviar('laura', 'diego');
+  expect(await fallo(enviar('laura', 'diego'))).toBe('P0001 Demasiados mensajes seguidos. Espera un minuto.');
+});
+
+it('files a report of an error under the own school only', async () => {
+  await como('laura', `insert into errores (mensaje, autoescuela_id) values ('a', '${PUENTE}'), ('b', '${RIBERA}')`);
+  expect(await como('ana', `select autoescuela_id from errores order by mensaje`)).toEqual([
+    { autoescuela_id: PUENTE },
+    { autoescuela_id: null },
+  ]);
+});
+
+it('lets in what a phone recorded before its teacher moved', async () => {
+  const antes = (await una(`select now() - interval '1 ms' as t`))?.t;
+  const clase = { id: id(35), autoescuela_id: RIBERA, alumno_id: EVA, profesor_id: marcos, inicio: antes };
+  const alumno = { id: id(27), autoescuela_id: PUENTE, profesor_id: marcos, creado_en: antes };
+  await base.servidor(`update perfiles set autoescuela_id = $1 where id = $2`, [RIBERA, marcos]);
+
+  for (const vez of ['sent', 'sent again']) {
+    await subir('marcos', 'sesiones', { ...clase, nombre: vez });
+    await subir('marcos', 'notas_clase', { sesion_id: id(35), texto: vez }, 'sesion_id');
+    await subir('marcos', 'alumnos', { ...alumno, nombre: vez });
+  }
+  expect(
+    await una(`
+      select s.autoescuela_id, s.nombre, n.texto, a.nombre as alumno
+      from sesiones s join notas_clase n on n.sesion_id = s.id, alumnos a
+      where s.id = '${id(35)}' and a.id = '${id(27)}'`),
+  ).toEqual({ autoescuela_id: PUENTE, nombre: 'sent again', texto: 'sent again', alumno: 'sent again' });
+
+  // What he does there after the move is refused; his name stays on what he wrote.
+  const nueva = { ...clase, id: id(36), inicio: new Date(Date.now() + 1000) };
+  expect(await fallo(subir('marcos', 'sesiones', nueva))).toMatch(/^42501 .*"sesiones"/);
+  expect(await como('laura', `select nombre from perfiles where id = '${marcos}'`)).toEqual([{ nombre: 'Marcos' }]);
+});

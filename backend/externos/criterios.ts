@@ -1,0 +1,9 @@
+import { type Protocolo } from '@/backend/http';
+import { pagina } from '@/backend/pagina';
+
+/** Where the traffic authority's published criteria would open. */
+export const criterios: Protocolo = async () =>
+  pagina(
+    'Criterios de calificación',
+    '<p>Aquí se abre el documento oficial con los criterios del examen práctico. Esta copia local no lo incluye.</p>',
+  );

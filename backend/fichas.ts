@@ -1,0 +1,105 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { type Base, type Fila, type Quien } from './base';
+import { esClave } from './claves';
+
+/** What the client keeps of a signed-in person. */
+export interface Sesion {
+  access_token: string;
+  refresh_token: string;
+  token_type: 'bearer';
+  expires_in: number;
+  expires_at: number;
+  user: unknown;
+}
+
+export type Persona = Extract<Quien, { sub: string }>;
+
+/** `clave`: unknown person or wrong password, told apart to nobody. `cerrada`: right password, closed account. */
+export type Entrada = Sesion | 'clave' | 'cerrada';
+
+const SEGUNDOS = 3600;
+
+/** The account as the client knows it. */
+export const CUENTA = `json_build_object('id', u.id, 'aud', 'authenticated', 'role', 'authenticated', 'email', u.email,
+  'app_metadata', json_build_object(), 'user_metadata', json_build_object(), 'created_at', u.created_at)`;
+export const CERRADA = 'coalesce(u.banned_until > now(), false)';
+
+const secretos = new WeakMap<Base, Promise<string>>();
+
+function secreto(base: Base): Promise<string> {
+  const leido =
+    secretos.get(base) ?? base.servidor('select valor from auth.secreto').then(([fila]) => fila?.valor ?? '');
+  secretos.set(base, leido);
+  return leido;
+}
+
+const parte = (valor: object) => Buffer.from(JSON.stringify(valor)).toString('base64url');
+const firma = (texto: string, clave: string) => createHmac('sha256', clave).update(texto).digest();
+
+async function firmar(base: Base, datos: object): Promise<string> {
+  const texto = `${parte({ alg: 'HS256', typ: 'JWT' })}.${parte(datos)}`;
+  return `${texto}.${firma(texto, await secreto(base)).toString('base64url')}`;
+}
+
+/** Whom an access token speaks for; nothing when it is false or has expired. */
+export async function leerFicha(base: Base, ficha: string): Promise<Persona | undefined> {
+  const [cabeza, datos = '', sello = ''] = ficha.split('.');
+  const debida = firma(`${cabeza}.${datos}`, await secreto(base));
+  const dada = Buffer.from(sello, 'base64url');
+  if (dada.length !== debida.length || !timingSafeEqual(dada, debida)) return undefined;
+  const { sub, session_id, exp } = JSON.parse(Buffer.from(datos, 'base64url').toString());
+  return exp > Date.now() / 1000 ? { rol: 'authenticated', sub, session_id } : undefined;
+}
+
+/** Signs in with a password, by the id or the e-mail of the account. */
+export async function entrar(base: Base, quien: { id: string } | { email: string }, clave: string): Promise<Entrada> {
+  const [donde, valor] = 'id' in quien ? ['u.id = $1::uuid', quien.id] : ['lower(u.email) = lower($1)', quien.email];
+  const [cuenta] = await base.servidor(
+    `select u.id, u.encrypted_password as guardada, ${CERRADA} as cerrada from auth.users u where ${donde}`,
+    [valor],
+  );
+  // The password of an unknown person is worked out too, or the time of the answer would tell who has an account.
+  const buena = await esClave(clave, cuenta?.guardada ?? '');
+  if (!cuenta?.id || !buena) return 'clave';
+  return cuenta.cerrada === 't' ? 'cerrada' : abrirSesion(base, cuenta.id);
+}
+
+/** A new session without asking for a password. */
+export async function abrirSesion(base: Base, usuario: string): Promise<Sesion> {
+  const ficha = randomBytes(24).toString('base64url');
+  const [fila] = await base.servidor(
+    `with s as (insert into auth.sessions (user_id) values ($1) returning id, user_id),
+      r as (insert into auth.refresh_tokens (token, session_id) select $2, id from s)
+    update auth.users u set last_sign_in_at = now() from s where u.id = s.user_id
+    returning s.id as sesion, ${CUENTA} as cuenta`,
+    [usuario, ficha],
+  );
+  return expedir(base, ficha, fila);
+}
+
+/** A fresh access token. The refresh token stays the same, so an answer that got lost costs nobody the session. */
+export async function renovar(base: Base, ficha: string): Promise<Sesion | 'acabada' | 'cerrada'> {
+  const [fila] = await base.servidor(
+    `select s.id as sesion, ${CUENTA} as cuenta, ${CERRADA} as cerrada
+    from auth.refresh_tokens r join auth.sessions s on s.id = r.session_id join auth.users u on u.id = s.user_id
+    where r.token = $1`,
+    [ficha],
+  );
+  if (!fila) return 'acabada';
+  return fila.cerrada === 't' ? 'cerrada' : expedir(base, ficha, fila);
+}
+
+async function expedir(base: Base, ficha: string, fila: Fila | undefined): Promise<Sesion> {
+  const user = JSON.parse(fila?.cuenta ?? 'null') as { id: string; email: string };
+  const iat = Math.floor(Date.now() / 1000);
+  const exp = iat + SEGUNDOS;
+  const datos = { sub: user.id, role: 'authenticated', email: user.email, session_id: fila?.sesion, iat, exp };
+  return {
+    access_token: await firmar(base, datos),
+    refresh_token: ficha,
+    token_type: 'bearer',
+    expires_in: SEGUNDOS,
+    expires_at: exp,
+    user,
+  };
+}

@@ -1,0 +1,225 @@
+import { afterAll, beforeAll, describe, expect } from 'vitest';
+import { type Base } from './base';
+import { abrirEscuela, COCHE, DIEGO, escena, type Escena, FRANJA, id, MARTA, OLGA, PERSONAS, PUENTE } from './escena';
+
+let base: Base;
+beforeAll(async () => {
+  base = await abrirEscuela();
+});
+afterAll(() => base.cerrar());
+const prueba = (nombre: string, hacer: (e: Escena) => Promise<void>) => escena(nombre, () => base, hacer);
+
+const OTRA = id(42);
+const CAMBIADA = 'agenda_cambiada';
+const OCUPADA = 'A esa hora ya tienes otra cosa en la agenda.';
+const SIN_PERMISO = 'No tienes permiso para hacer esto.';
+const NO_LIBRE = 'Ese hueco ya no está libre. Elige otro.';
+
+const leer = async (e: Escena) => (await e.sql('select * from franjas where id = $1', [FRANJA]))[0];
+
+describe('a teacher and the own agenda', () => {
+  prueba('new hours keep student, car, note, mark and booking; an old version is refused', async (e) => {
+    await e.franja(FRANJA, 60, 105, DIEGO, true);
+    await e.sql(`update franjas set vehiculo_id = '${COCHE}', nota = 'Túnel', estado = 'no_vino'`);
+    const { actualizado_en: version, vehiculo_id, nota, estado, reservada_en } = (await leer(e)) ?? {};
+    const cambio = { p_ae: PUENTE, p_id: FRANJA, p_inicio: e.en(70), p_fin: e.en(115), p_alumno: null };
+
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: version })).toBeNull();
+    expect(await e.agenda()).toEqual(['70–115 Diego *']);
+    expect(await leer(e)).toMatchObject({ vehiculo_id, nota, estado, reservada_en });
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: version })).toBe(CAMBIADA);
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: null })).toBeNull();
+  });
+
+  for (const [desde, hasta, queda] of [
+    [60, 105, ['0–60 libre *', '60–105 Diego', '105–180 libre']],
+    [0, 45, ['0–45 Diego', '45–180 libre *']],
+    [135, 180, ['0–135 libre *', '135–180 Diego']],
+    [0, 180, ['0–180 Diego *']],
+    [135, 181, 'Esa clase no cabe en el hueco.'],
+    [45, 45, 'La hora de fin tiene que ser después de la de inicio.'],
+  ] as const)
+    prueba(`a class from ${desde} to ${hasta} in a free slot from 0 to 180`, async (e) => {
+      await e.franja(FRANJA, 0, 180);
+      const clase = { p_alumno: DIEGO, p_inicio: e.en(desde), p_fin: e.en(hasta), p_version: null };
+      const respuesta = await e.llamar('laura', 'profesor_poner_alumno', { p_franja: FRANJA, ...clase });
+      expect(respuesta ?? (await e.agenda())).toEqual(queda);
+    });
+
+  prueba('refusals', async (e) => {
+    await e.franja(FRANJA, 0, 60);
+    await e.franja(OTRA, 60, 105, DIEGO);
+    const nueva = { p_ae: PUENTE, p_id: null, p_inicio: e.en(105), p_fin: e.en(150), p_alumno: null, p_version: null };
+    const clase = { p_alumno: DIEGO, p_inicio: e.en(0), p_fin: e.en(45), p_version: null };
+    for (const [quien, procedimiento, datos, motivo] of [
+      ['laura', 'profesor_guardar_hueco', { ...nueva, p_inicio: e.en(104) }, OCUPADA],
+      ['laura', 'profesor_guardar_hueco', { ...nueva, p_alumno: OLGA }, 'Ese alumno no es de tu autoescuela.'],
+      ['ivan', 'profesor_guardar_hueco', nueva, SIN_PERMISO],
+      ['diego', 'profesor_guardar_hueco', nueva, SIN_PERMISO],
+      ['marcos', 'profesor_guardar_hueco', { ...nueva, p_id: FRANJA }, SIN_PERMISO],
+      ['marcos', 'profesor_poner_alumno', { ...clase, p_franja: FRANJA }, SIN_PERMISO],
+      ['laura', 'profesor_poner_alumno', { ...clase, p_franja: OTRA }, CAMBIADA],
+      ['laura', 'profesor_poner_alumno', { ...clase, p_franja: id(99) }, CAMBIADA],
+      ['laura', 'profesor_borrar_hueco', { p_franja: OTRA, p_version: null }, CAMBIADA],
+      ['marcos', 'profesor_borrar_hueco', { p_franja: FRANJA, p_version: null }, SIN_PERMISO],
+      ['marcos', 'marcar_clase', { p_franja: OTRA, p_estado: 'anulada' }, SIN_PERMISO],
+      ['laura', 'marcar_clase', { p_franja: FRANJA, p_estado: 'anulada' }, 'Ese hueco no tiene alumno.'],
+      ['laura', 'marcar_clase', { p_franja: id(99), p_estado: null }, 'Esa clase ya no está en la agenda.'],
+    ] as const)
+      expect(await e.llamar(quien, procedimiento, datos), `${quien} ${procedimiento}`).toBe(motivo);
+    expect(await e.agenda()).toEqual(['0–60 libre *', '60–105 Diego']);
+  });
+
+  prueba(
+    "the school's switches bind teachers, not heads; marking needs none, and a marked class blocks none",
+    async (e) => {
+      await e.franja(FRANJA, 0, 45, DIEGO);
+      const esta = { p_franja: FRANJA, p_version: null };
+      const nueva = { p_ae: PUENTE, p_id: null, p_inicio: e.en(0), p_fin: e.en(45), p_alumno: null, p_version: null };
+
+      await e.ajustar('modulos', { alumnos_profesor: false });
+      const sinAlumnos = 'Tu autoescuela no deja que los profesores pongan alumnos desde la app.';
+      expect(await e.llamar('laura', 'profesor_quitar_alumno', esta)).toBe(sinAlumnos);
+      expect(await e.llamar('laura', 'marcar_clase', { p_franja: FRANJA, p_estado: 'anulada' })).toBeNull();
+      expect(await e.llamar('laura', 'profesor_guardar_hueco', nueva)).toBeNull();
+
+      await e.ajustar('modulos', { agenda: false, alumnos_profesor: true });
+      const sinAgenda = 'Tu autoescuela no deja que los profesores cambien su agenda desde la app.';
+      expect(await e.llamar('laura', 'profesor_guardar_hueco', nueva)).toBe(sinAgenda);
+      expect(await e.llamar('laura', 'profesor_quitar_alumno', esta)).toBe(sinAlumnos);
+      expect(await e.llamar('carmen', 'profesor_guardar_hueco', { ...nueva, p_alumno: MARTA })).toBeNull();
+    },
+  );
+});
+
+describe('a head and the whole agenda', () => {
+  prueba('all rows or none, and nothing twice', async (e) => {
+    await e.franja(FRANJA, 0, 180);
+    const version = (await leer(e))?.actualizado_en;
+    const fila = (
+      franja: string,
+      desde: number,
+      hasta: number,
+      alumno_id: string | null = null,
+      version?: string | null,
+    ) => {
+      const horas = { inicio: e.en(desde), fin: e.en(hasta) };
+      return { id: franja, profesor_id: PERSONAS.laura, ...horas, alumno_id, actualizado_en: version };
+    };
+    const guardar = (...filas: object[]) =>
+      e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas: JSON.stringify(filas) });
+
+    const [antes, despues] = [fila(id(43), 0, 60), fila(id(44), 105, 180)];
+    expect(await guardar(antes, despues, fila(FRANJA, 60, 105, DIEGO))).toBe(CAMBIADA);
+    expect(await e.agenda()).toEqual(['0–180 libre *']);
+    expect(await guardar(fila(FRANJA, 60, 105, DIEGO, version), antes, despues)).toBeNull();
+    expect(await e.agenda()).toEqual(['0–60 libre', '60–105 Diego *', '105–180 libre']);
+
+    // Another student at the same hour is the head's own decision; the same row once more is an answer that got lost.
+    expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
+    expect(await guardar(fila(id(46), 60, 105, MARTA))).toBe(OCUPADA);
+    expect(await guardar(fila(id(46), 60, 105, OLGA))).toBe('Ese alumno no es de tu autoescuela.');
+    expect(await guardar({ ...fila(id(46), 60, 105), profesor_id: PERSONAS.ivan })).toBe(
+      'Ese profesor no es de tu autoescuela.',
+    );
+    expect(await e.llamar('laura', 'guardar_franjas', { p_ae: PUENTE, p_filas: '[]' })).toBe(SIN_PERMISO);
+  });
+
+  prueba('mark and booking belong to the student, not to the hour', async (e) => {
+    await e.franja(FRANJA, 0, 45, DIEGO, true);
+    await e.sql(`update franjas set estado = 'no_vino'`);
+    for (const [alumno_id, estado] of [
+      [DIEGO, 'no_vino'],
+      [MARTA, null],
+    ]) {
+      const p_filas = JSON.stringify([{ ...(await leer(e)), alumno_id }]);
+      expect(await e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas })).toBeNull();
+      expect(await leer(e)).toMatchObject({ alumno_id, estado, reservada_en: estado && expect.any(String) });
+    }
+  });
+});
+
+describe('a student who books', () => {
+  /** The starts that Diego is offered, in minutes from now. */
+  const huecos = async (e: Escena, profesor: string | null = null) => {
+    const datos = { p_desde: e.en(0), p_hasta: e.en(60 * 24 * 60), p_profesor: profesor };
+    const filas = (await e.llamar('diego', 'mis_huecos', datos)) as { inicio: string }[];
+    return filas.map(({ inicio }) => (Date.parse(inicio) - Date.parse(e.en(0))) / 60_000);
+  };
+
+  prueba('is offered the classes that fit', async (e) => {
+    await e.franja(FRANJA, 180, 400);
+    expect(await huecos(e)).toEqual([180, 225, 270, 315]);
+    await e.ajustar('agenda', { duraciones: [45, 60], defecto: 60, margen: '10' });
+    expect(await huecos(e)).toEqual([180, 250, 320]);
+    await e.franja(OTRA, 130, 175, MARTA); // ends 5 minutes before the slot
+    expect(await huecos(e)).toEqual([185, 255, 325]);
+    await e.franja(id(43), 300, 330, MARTA); // laid over the slot by a head
+    expect(await huecos(e)).toEqual([185]);
+    await e.ajustar('reservas', { antelacion_horas: 4 });
+    expect(await huecos(e)).toEqual([]);
+  });
+
+  prueba('is offered hours of the own teachers only, and none after the training', async (e) => {
+    await e.franja(FRANJA, 180, 225);
+    await e.sql(`update franjas set profesor_id = '${PERSONAS.marcos}'`);
+    expect(await huecos(e)).toEqual([]);
+    await e.sql(`insert into alumno_profesores values ('${DIEGO}', '${PERSONAS.marcos}')`);
+    expect(await huecos(e)).toEqual([180]);
+    expect(await huecos(e, PERSONAS.laura)).toEqual([]);
+    await e.sql(`update alumnos set fecha_fin = now(), resultado_final = 'apto'`);
+    expect(await huecos(e)).toEqual([]);
+    expect(await e.llamar('diego', 'reservar_clase', { p_franja: FRANJA })).toBe(NO_LIBRE);
+  });
+
+  prueba('takes one start; the next one finds it gone', async (e) => {
+    await e.franja(FRANJA, 180, 360);
+    const clase = { p_franja: FRANJA, p_inicio: e.en(225) };
+    expect(await e.llamar('diego', 'reservar_clase', clase)).toBeNull();
+    expect(await e.agenda()).toEqual(['180–225 libre *', '225–270 Diego', '270–360 libre']);
+    expect(await e.llamar('marta', 'reservar_clase', clase)).toBe(NO_LIBRE);
+    expect(await e.llamar('marta', 'reservar_clase', { p_franja: FRANJA })).toBeNull();
+    expect(await e.agenda()).toEqual(['180–225 Marta *', '225–270 Diego', '270–360 libre']);
+  });
+
+  prueba('within the rules of the school, to the minute', async (e) => {
+    await e.ajustar('reservas', { antelacion_horas: 3, dias_vista: 30, por_semana: 1, a_la_vez: 2 });
+    const dias = await e.sql(`
+      select extract(epoch from privado.medianoche(dia) - now()) / 60 as minutos
+      from (select date_trunc('week', privado.hoy())::date as este) s,
+        unnest(array[este + 14, este + 21, privado.hoy() + 31]) dia`);
+    const [lunes = 0, siguiente = 0, tope = 0] = dias.map(({ minutos }) => Number(minutos));
+    let n = 50;
+    const reservar = async (inicio: number) => {
+      const franja = id(n++);
+      await e.franja(franja, inicio, inicio + 45);
+      return e.llamar('diego', 'reservar_clase', { p_franja: franja });
+    };
+
+    expect(await reservar(179)).toBe('Se reserva con al menos 3 horas de antelación.');
+    expect(await reservar(tope)).toBe('Solo se puede reservar hasta 30 días vista.');
+    await e.franja(FRANJA, lunes + 45, lunes + 90, DIEGO); // planned by the school: counts for no limit
+    await e.sql(`update franjas set profesor_id = '${PERSONAS.marcos}' where id = '${FRANJA}'`);
+    expect(await reservar(lunes + 1)).toBe('Ya tienes una clase a esa hora.');
+    expect(await reservar(lunes)).toBeNull();
+    expect(await reservar(siguiente - 1)).toBe('Ya has reservado 1 clase esa semana: es el máximo.');
+    expect(await reservar(siguiente)).toBeNull();
+    expect(await reservar(180)).toBe('Ya tienes 2 clases pendientes: es el máximo a la vez.');
+    await e.sql(`update franjas set estado = 'anulada' where reservada_en is not null`);
+    expect(await reservar(180)).toBeNull();
+    await e.ajustar('modulos', { reservas: false });
+    expect(await reservar(tope - 1)).toBe('Tu autoescuela no tiene activadas las reservas.');
+  });
+
+  prueba('cancels until the last hour allowed, and only what was booked', async (e) => {
+    await e.franja(FRANJA, 24 * 60, 24 * 60 + 45, DIEGO, true);
+    await e.franja(OTRA, 24 * 60 + 1, 24 * 60 + 46, DIEGO, true);
+    await e.franja(id(43), 48 * 60, 49 * 60, DIEGO);
+    const cancelar = (franja: string) => e.llamar('diego', 'cancelar_reserva', { p_franja: franja });
+    expect(await cancelar(FRANJA)).toBe('Solo se puede anular hasta 24 horas antes.');
+    expect(await cancelar(OTRA)).toBeNull();
+    expect(await cancelar(OTRA)).toBe('Esa clase ya no está en la agenda.');
+    expect(await cancelar(id(43))).toBe('Esta clase la puso tu autoescuela: pídele que la cambie.');
+    expect(await e.agenda()).toEqual(['1440–1485 Diego *', '1441–1486 libre', '2880–2940 Diego']);
+  });
+});

@@ -1,0 +1,1067 @@
+-- The procedures that the app calls: what a plain read or write of a table can't do or may not do. Loaded after
+-- esquema.sql, here and into a hosted project.
+--
+-- Procedures stand in `public`. They run with the rights of the owner, past every policy, so each one checks by itself
+-- what its caller may do to the rows it names: every id in a call is only the caller's word.
+--
+-- Rules that several of them share stand in `privado`, without rights of their own. These four also serve the server
+-- itself, when staff closes an account for good:
+--   privado.cerrar_cuenta(perfil)          nobody signs in with it any more, every session ends
+--   privado.olvidar_perfil(perfil, oficio) the same, and the person's data move to the locked store
+--   privado.dar_de_baja_profesor(perfil)   the same for a teacher or head; the classes given stay
+--   privado.archivar_alumno(alumno)        a student's row, classes and all, move to the locked store
+--
+-- A refusal is a finished sentence that the user reads as it stands; the one exception is `agenda_cambiada`, which the
+-- app words by itself.
+
+
+-- 1. Shared rules -----------------------------------------------------------------------------------------------------
+
+-- Refuses a caller without the right. Unknown (null) counts as no.
+create function privado.exigir(condicion boolean, motivo text default 'No tienes permiso para hacer esto.') returns void
+language plpgsql as $$
+begin
+  if condicion is not true then
+    raise exception '%', motivo using errcode = 'insufficient_privilege';
+  end if;
+end $$;
+
+-- Calendar days are those of peninsular Spain.
+create function privado.hoy() returns date
+language sql stable as $$
+  select (now() at time zone 'Europe/Madrid')::date
+$$;
+
+create function privado.medianoche(dia date) returns timestamptz
+language sql stable as $$
+  select dia::timestamp at time zone 'Europe/Madrid'
+$$;
+
+-- "1 hora", "3 horas".
+create function privado.cuantas(n integer, una text, varias text) returns text
+language sql immutable as $$
+  select n || ' ' || case n when 1 then una else varias end
+$$;
+
+-- A setting that may be a number or a text, as the app reads it: "" is 0, anything unreadable null.
+create function privado.numero(valor jsonb) returns numeric
+language sql immutable as $$
+  select case when texto = '' then 0 when texto ~ '^[+-]?\d*\.?\d+$' then texto::numeric end
+  from (select trim(valor #>> '{}')) t (texto)
+$$;
+
+-- Is a feature of the school switched on? Three of them are, until somebody switches them off.
+create function privado.modulo(ajustes jsonb, nombre text) returns boolean
+language sql immutable as $$
+  select case
+    when nombre in ('agenda', 'huecos_profesor', 'alumnos_profesor')
+      then ajustes #> array['modulos', nombre] is distinct from 'false'
+    else ajustes #> array['modulos', nombre] is not distinct from 'true'
+  end
+$$;
+
+-- Class length and the pause between two classes. A length of 0 would fill a slot with classes without end.
+create function privado.agenda(ajustes jsonb, out duracion interval, out margen interval)
+language sql immutable as $$
+  with duraciones as (
+    select privado.numero(valor) as minutos, orden
+    from jsonb_path_query(coalesce(nullif(ajustes #> '{agenda,duraciones}', '[]'), '[45, 90]'), '$[*]')
+      with ordinality as d (valor, orden)
+    where privado.numero(valor) > 0
+  )
+  select
+    interval '1 minute' * coalesce((
+      select minutos from duraciones
+      order by minutos = privado.numero(ajustes #> '{agenda,defecto}') desc nulls last, orden
+      limit 1
+    ), 45),
+    interval '1 minute' * least(60, greatest(0, coalesce(privado.numero(ajustes #> '{agenda,margen}'), 0)))
+$$;
+
+create function privado.regla(ajustes jsonb, nombre text, defecto integer, minimo integer, maximo integer)
+returns integer
+language sql immutable as $$
+  select least(maximo, greatest(minimo,
+    coalesce(floor(privado.numero(ajustes #> array['reservas', nombre]) + 0.5), defecto)))::integer
+$$;
+
+-- The school's rules for students who book by themselves.
+create function privado.reglas(
+  ajustes jsonb,
+  out antelacion_horas integer, out dias_vista integer, out por_semana integer, out a_la_vez integer,
+  out anular_horas integer
+)
+language sql immutable as $$
+  select
+    privado.regla(ajustes, 'antelacion_horas', 2, 0, 168),
+    privado.regla(ajustes, 'dias_vista', 14, 1, 90),
+    privado.regla(ajustes, 'por_semana', 0, 0, 7), -- 0 = no limit
+    privado.regla(ajustes, 'a_la_vez', 3, 1, 10),
+    privado.regla(ajustes, 'anular_horas', 24, 0, 168)
+$$;
+
+/* Classes that a session counts for: what the teacher set at signing, else what the school's settings say. Under 15
+   minutes nothing was taught. */
+create function privado.clases_de(inicio timestamptz, fin timestamptz, consumidas integer, ajustes jsonb)
+returns integer
+language sql immutable as $$
+  select case
+    when fin is null then 0
+    when consumidas is not null then consumidas
+    when fin - inicio < interval '15 minutes' then 0
+    when ajustes #>> '{clases,por}' = 'duracion' then (
+      select least(9, greatest(1, floor(extract(epoch from fin - inicio) / 60 / minutos + 0.5)))::integer
+      from (select case when n > 0 then n else 45 end from privado.numero(ajustes #> '{clases,minutos}') n) m (minutos)
+    )
+    else 1
+  end
+$$;
+
+-- Who teaches in a school, dropped teachers included. Heads who only direct and the office do not.
+create function privado.profesores_en(escuela uuid) returns setof perfiles
+language sql stable as $$
+  select * from perfiles where autoescuela_id = escuela and rol in ('profesor', 'admin')
+$$;
+
+create function privado.nombre_completo(a alumnos) returns text
+language sql immutable as $$
+  select trim(concat_ws(' ', a.nombre, a.apellidos))
+$$;
+
+
+-- 2. Own profile and account ------------------------------------------------------------------------------------------
+
+-- Also for a closed account: the app signs out when it reads "baja".
+create function mi_perfil()
+returns table (
+  id uuid, autoescuela_id uuid, nombre text, nombre_pila text, apellidos text, rol text, estado text, nickname text,
+  email_contacto text, dni text, firma text, debe_cambiar_clave boolean
+)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select id, autoescuela_id, nombre, nombre_pila, apellidos, rol, estado, nickname, email_contacto, dni, firma,
+    debe_cambiar_clave
+  from perfiles
+  where id = auth.uid()
+$$;
+
+-- The DNI is not checked here: a new signature must be savable beside an old DNI.
+create function guardar_mis_datos_ficha(p_dni text, p_firma text) returns void
+language sql security definer set search_path = public, pg_temp as $$
+  update perfiles set dni = nullif(p_dni, ''), firma = nullif(p_firma, '') where id = auth.uid()
+$$;
+
+create function marcar_clave_cambiada() returns void
+language sql security definer set search_path = public, pg_temp as $$
+  update perfiles set debe_cambiar_clave = false where id = auth.uid()
+$$;
+
+-- A head starts to teach in a school of his, or stops teaching (null). His students keep him as their teacher.
+create function doy_clases(p_autoescuela uuid) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(
+    privado.rol() = 'admin' and (p_autoescuela is null or p_autoescuela = any (privado.dirijo())),
+    'No diriges esa autoescuela.');
+  update perfiles set autoescuela_id = p_autoescuela where id = auth.uid();
+end $$;
+
+create function que_dirijo() returns setof uuid
+language sql stable security definer set search_path = public, pg_temp as $$
+  select id from autoescuelas where id = any (privado.dirijo()) order by nombre
+$$;
+
+-- The signature under the school's certificates, those that still lack one included.
+create function guardar_firma_director(p_ae uuid, p_nombre text, p_firma text) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(p_ae = any (privado.dirijo()));
+  insert into privado.firmas_director as f (autoescuela_id, nombre, firma)
+  select p_ae, coalesce(nullif(p_nombre, ''), nombre), nullif(p_firma, '') from perfiles where id = auth.uid()
+  on conflict (autoescuela_id) do update
+    set nombre = coalesce(nullif(p_nombre, ''), f.nombre), firma = excluded.firma;
+  update certificados set firma = nullif(p_firma, '')
+  where firma is null and alumno_id in (select id from alumnos where autoescuela_id = p_ae);
+end $$;
+
+-- The secret part of the address that a calendar subscribes to. A new one cuts every calendar off.
+create function mi_enlace_calendario(p_nuevo boolean) returns text
+language sql security definer set search_path = public, pg_temp as $$
+  insert into privado.calendarios as c (perfil_id, token)
+  values (auth.uid(), replace(gen_random_uuid()::text || gen_random_uuid(), '-', ''))
+  on conflict (perfil_id) do update set token = case when p_nuevo then excluded.token else c.token end
+  returning token
+$$;
+
+create function anotar_uso(p_donde text, p_que text) returns void
+language sql security definer set search_path = public, pg_temp as $$
+  insert into privado.usos (perfil_id, donde, que) values (auth.uid(), p_donde, p_que)
+$$;
+
+-- Asked before any sign-in.
+create function version_app(p_plataforma text) returns table (ultima bigint, minima bigint)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select ultima, minima from privado.versiones where plataforma = p_plataforma
+$$;
+
+-- Not "infinity" for the end of the ban: a hosted project can't read that.
+create function privado.cerrar_cuenta(p_perfil uuid) returns void
+language sql as $$
+  update perfiles set estado = 'baja' where id = p_perfil;
+  update auth.users set banned_until = now() + interval '100 years' where id = p_perfil;
+  delete from auth.sessions where user_id = p_perfil;
+  delete from privado.calendarios where perfil_id = p_perfil;
+  delete from claves_chat where perfil_id = p_perfil;
+$$;
+
+/* What stays is a row without a person ("Profesor 4F09AC"), because classes and notes refer to it. The e-mail becomes
+   free for a new account. */
+create function privado.olvidar_perfil(p_perfil uuid, p_oficio text) returns void
+language sql as $$
+  insert into privado.archivo (persona, tabla, fila)
+  select id, 'perfiles', to_json(p) from perfiles p where id = p_perfil;
+  update perfiles
+  set nombre = p_oficio || ' ' || upper(left(gen_random_uuid()::text, 6)),
+    nombre_pila = null, apellidos = null, nickname = null, email_contacto = null, dni = null, firma = null
+  where id = p_perfil;
+  update auth.users set email = id || '@cuentas.invalid' where id = p_perfil;
+  select privado.cerrar_cuenta(p_perfil);
+$$;
+
+create function privado.dar_de_baja_profesor(p_perfil uuid) returns void
+language sql as $$
+  update alumnos set profesor_id = null where profesor_id = p_perfil;
+  delete from alumno_profesores where profesor_id = p_perfil;
+  delete from admin_autoescuelas where admin_id = p_perfil;
+  select privado.olvidar_perfil(p_perfil, 'Profesor');
+$$;
+
+-- The school must be able to prove for years what it taught, but nobody sees it in the app.
+create function privado.archivar_alumno(p_alumno uuid) returns void
+language sql as $$
+  insert into privado.archivo (persona, tabla, fila)
+  select p_alumno, 'alumnos', to_json(a) from alumnos a where id = p_alumno
+  union all
+  select p_alumno, 'sesiones', to_json(s) from sesiones s where alumno_id = p_alumno
+  union all
+  select p_alumno, 'eventos', to_json(e) from eventos e join sesiones s on s.id = e.sesion_id where alumno_id = p_alumno
+  union all
+  select p_alumno, 'notas_clase', to_json(n) from notas_clase n join sesiones s on s.id = n.sesion_id
+  where alumno_id = p_alumno
+  union all
+  select p_alumno, 'examenes', to_json(e) from examenes e where alumno_id = p_alumno
+  union all
+  select p_alumno, 'clases_pagadas', to_json(c) from clases_pagadas c where alumno_id = p_alumno
+  union all
+  select p_alumno, 'certificados', to_json(c) from certificados c where alumno_id = p_alumno;
+  delete from alumnos where id = p_alumno;
+$$;
+
+/* The person's own wish to be deleted. A student's data leave the app whole; the classes that a teacher gave stay:
+   they are the students' official record. */
+create function solicitar_baja_cuenta() returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  yo perfiles;
+begin
+  select * into yo from perfiles where id = auth.uid();
+  if yo.rol = 'superadmin' then
+    raise exception 'La cuenta de la plataforma no se elimina desde la app.';
+  end if;
+
+  insert into avisos_direccion (autoescuela_id, texto)
+  select escuela, format('«%s» ha pedido eliminar su cuenta.', yo.nombre)
+  from (
+    select yo.autoescuela_id
+    union select autoescuela_id from admin_autoescuelas where admin_id = yo.id
+    union select autoescuela_id from alumnos where perfil_id = yo.id
+  ) e (escuela)
+  where escuela is not null;
+
+  case yo.rol
+    when 'alumno' then
+      perform privado.archivar_alumno(id) from alumnos where perfil_id = yo.id;
+      perform privado.olvidar_perfil(yo.id, 'Alumno');
+    when 'gestion' then
+      perform privado.cerrar_cuenta(yo.id);
+    else
+      perform privado.dar_de_baja_profesor(yo.id);
+  end case;
+end $$;
+
+
+-- 3. The student's own data -------------------------------------------------------------------------------------------
+
+-- The student who is asking; no row for everybody else.
+create function privado.mi_alumno() returns setof alumnos
+language sql stable as $$
+  select * from alumnos where perfil_id = auth.uid() and privado.rol() = 'alumno'
+$$;
+
+-- A student's teachers, the main one first, without those who left.
+create function privado.profesores_del_alumno(a alumnos) returns table (id uuid, nombre text, principal boolean)
+language sql stable as $$
+  select id, nombre, id is not distinct from a.profesor_id as principal
+  from perfiles
+  where estado = 'activo'
+    and (id = a.profesor_id or id in (select profesor_id from alumno_profesores where alumno_id = a.id))
+  order by principal desc, nombre
+$$;
+
+-- Null when the school has not switched the student app on.
+create function mi_ficha_alumno() returns json
+language sql stable security definer set search_path = public, pg_temp as $$
+  select json_build_object(
+    'alumno', json_build_object(
+      'id', a.id, 'nombre', a.nombre, 'apellidos', a.apellidos, 'fecha_fin', a.fecha_fin,
+      'resultado_final', a.resultado_final, 'apto_examen', a.apto_examen),
+    'autoescuela', e.nombre,
+    'profesor', (select nombre from privado.profesores_del_alumno(a) where principal),
+    'profesor_id', (select id from privado.profesores_del_alumno(a) where principal),
+    'profesores', (select coalesce(json_agg(p), '[]') from privado.profesores_del_alumno(a) p),
+    'proximas', (
+      select coalesce(json_agg(f order by f.inicio), '[]')
+      from (
+        select f.id, f.inicio, f.fin, p.nombre as profesor, f.reservada_en is not null as reservada
+        from franjas f join perfiles p on p.id = f.profesor_id
+        where f.alumno_id = a.id and f.estado is null and f.fin > now()
+          and not exists (select from sesiones s where s.franja_id = f.id and s.fin is not null)
+      ) f
+    ),
+    'reglas', e.ajustes -> 'reservas',
+    'modulos', e.ajustes -> 'modulos',
+    'clases', json_build_object(
+      'dadas', greatest(0, coalesce(a.clases_antes, 0) + (
+        select coalesce(sum(privado.clases_de(inicio, fin, clases_consumidas, e.ajustes)), 0)
+        from sesiones where alumno_id = a.id
+      )),
+      'pagadas', (select sum(clases) from clases_pagadas where alumno_id = a.id)
+    ),
+    -- The next call; without one, how the last one ended.
+    'examen', (
+      select json_build_object('fecha', fecha, 'resultado', resultado, 'prueba', prueba)
+      from examenes where alumno_id = a.id
+      order by case when resultado = 'pendiente' and fecha >= privado.hoy() then fecha end, fecha desc
+      limit 1
+    )
+  )
+  from privado.mi_alumno() a join autoescuelas e on e.id = a.autoescuela_id
+  where privado.modulo(e.ajustes, 'app_alumno')
+$$;
+
+-- Of a note only the student's part leaves the server.
+create function mis_clases() returns json
+language sql stable security definer set search_path = public, pg_temp as $$
+  select coalesce(json_agg(c order by c.inicio desc), '[]')
+  from (
+    select s.id, s.inicio, s.fin, s.metros, p.nombre as profesor, n.para_alumno,
+      s.ficha ->> 'firmaAlumno' is not null and s.ficha ->> 'firmaProfesor' is not null as firmada,
+      s.habitos, s.prueba, s.pista,
+      (
+        select coalesce(json_agg(e order by e.t, e.id), '[]')
+        from (select id, t, lat, lng, tipo, gravedad, nota from eventos where sesion_id = s.id) e
+      ) as eventos
+    from privado.mi_alumno() a
+    join sesiones s on s.alumno_id = a.id
+    left join perfiles p on p.id = s.profesor_id
+    left join notas_clase n on n.sesion_id = s.id
+    where s.tipo = 'practica' and s.fin is not null
+  ) c
+$$;
+
+create function mi_clase(p_sesion uuid) returns json
+language sql stable security definer set search_path = public, pg_temp as $$
+  select json_build_object('puntos', coalesce((
+    select case when json_array_length(s.puntos_simple) >= 2 then s.puntos_simple else s.puntos end
+    from privado.mi_alumno() a join sesiones s on s.alumno_id = a.id
+    where s.id = p_sesion
+  ), '[]'))
+$$;
+
+-- Null, not an empty list, for a student without vouchers: the screen then says so.
+create function mis_tickets() returns json
+language sql stable security definer set search_path = public, pg_temp as $$
+  select json_build_object(
+    'bonos', (
+      select json_agg(json_build_object('clases', clases, 'fecha', fecha) order by fecha, id)
+      from clases_pagadas where alumno_id = a.id
+    ),
+    'antes', coalesce(a.clases_antes, 0),
+    'clases', (
+      select coalesce(json_agg(c order by c.inicio), '[]')
+      from (
+        select s.id, s.inicio, s.fin, privado.clases_de(s.inicio, s.fin, s.clases_consumidas, e.ajustes) as vale,
+          coalesce(p.nombre, '') as profesor, s.ficha ->> 'firmaAlumno' is not null as firmada
+        from sesiones s left join perfiles p on p.id = s.profesor_id
+        where s.alumno_id = a.id and s.fin is not null
+      ) c
+    )
+  )
+  from privado.mi_alumno() a join autoescuelas e on e.id = a.autoescuela_id
+  where exists (select from clases_pagadas where alumno_id = a.id)
+$$;
+
+
+-- 4. Booking by students ----------------------------------------------------------------------------------------------
+
+/* The classes that a free slot can take, one after another with the school's pause between them. The pause also holds
+   after a class that ends just before the slot. A head may lay a class over a free slot: those hours are taken. */
+create function privado.comienzos(hueco franjas, ajustes jsonb) returns table (inicio timestamptz, fin timestamptz)
+language sql stable as $$
+  with clases as ( -- the pause is an hour at most
+    select f.inicio, f.fin
+    from franjas f
+    where f.profesor_id = hueco.profesor_id and f.alumno_id is not null and f.estado is null
+      and f.inicio between hueco.inicio - interval '1 day' and hueco.fin and f.fin > hueco.inicio - interval '1 hour'
+  )
+  select desde, desde + duracion
+  from privado.agenda(ajustes),
+    generate_series(
+      greatest(hueco.inicio, (select max(c.fin) + margen from clases c where c.fin <= hueco.inicio)),
+      hueco.fin - duracion,
+      duracion + margen
+    ) desde
+  where not exists (select from clases c where c.inicio < desde + duracion and c.fin > desde)
+$$;
+
+-- The free slots of the student's teachers; none once the training is over.
+create function privado.reservables(a alumnos) returns setof franjas
+language sql stable as $$
+  select * from franjas
+  where alumno_id is null and autoescuela_id = a.autoescuela_id and a.estado <> 'baja' and a.fecha_fin is null
+    and profesor_id in (select id from privado.profesores_del_alumno(a))
+$$;
+
+-- Several rows may share one slot: each is a class that fits into it.
+create function mis_huecos(p_desde timestamptz, p_hasta timestamptz, p_profesor uuid default null)
+returns table (id uuid, inicio timestamptz, fin timestamptz, profesor text, profesor_id uuid)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select f.id, c.inicio, c.fin, p.nombre, p.id
+  from privado.mi_alumno() a
+  join autoescuelas e on e.id = a.autoescuela_id and privado.modulo(e.ajustes, 'reservas')
+  cross join privado.reglas(e.ajustes) r
+  join privado.reservables(a) f on f.inicio < p_hasta and f.fin > greatest(p_desde, now())
+  join perfiles p on p.id = f.profesor_id
+  cross join privado.comienzos(f, e.ajustes) c
+  where (p_profesor is null or p.id = p_profesor)
+    and c.inicio >= p_desde and c.inicio < p_hasta
+    and c.inicio >= now() + r.antelacion_horas * interval '1 hour'
+    and c.inicio < privado.medianoche(privado.hoy() + r.dias_vista + 1)
+  order by c.inicio, p.nombre
+$$;
+
+/* Puts a class into a free slot. The slot's row stays the first free piece, since a phone may be about to put the next
+   class into it; only when nothing is left over does it become the class itself. */
+create function privado.partir(
+  hueco franjas, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_reservada_en timestamptz default null
+) returns void
+language plpgsql as $$
+begin
+  if p_inicio = hueco.inicio and p_fin = hueco.fin then
+    update franjas set alumno_id = p_alumno, reservada_en = p_reservada_en where id = hueco.id;
+    return;
+  end if;
+
+  if p_inicio = hueco.inicio then
+    update franjas set inicio = p_fin where id = hueco.id;
+  else
+    update franjas set fin = p_inicio where id = hueco.id;
+    insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota)
+    select hueco.autoescuela_id, hueco.profesor_id, p_fin, hueco.fin, hueco.vehiculo_id, hueco.nota
+    where p_fin < hueco.fin;
+  end if;
+  insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota, alumno_id, reservada_en)
+  values (hueco.autoescuela_id, hueco.profesor_id, p_inicio, p_fin, hueco.vehiculo_id, hueco.nota, p_alumno,
+    p_reservada_en);
+end $$;
+
+create function reservar_clase(p_franja uuid, p_inicio timestamptz default null) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  yo alumnos;
+  ajustes jsonb;
+  r record;
+  hueco franjas;
+  clase record;
+begin
+  -- Locked, so that two phones of one student can't pass a limit together.
+  select * into yo from alumnos where id = (select id from privado.mi_alumno()) for no key update;
+  select e.ajustes into ajustes from autoescuelas e where id = yo.autoescuela_id;
+  if not privado.modulo(ajustes, 'reservas') then
+    raise exception 'Tu autoescuela no tiene activadas las reservas.';
+  end if;
+  select * into r from privado.reglas(ajustes);
+
+  perform from franjas where id = p_franja for update; -- of two students the second waits, and finds it taken
+  select * into hueco from privado.reservables(yo) where id = p_franja;
+  select * into clase from privado.comienzos(hueco, ajustes) c
+  where c.inicio > now() and c.inicio = coalesce(p_inicio, c.inicio)
+  order by c.inicio
+  limit 1;
+  if clase.inicio is null then
+    raise exception 'Ese hueco ya no está libre. Elige otro.';
+  end if;
+
+  if clase.inicio < now() + r.antelacion_horas * interval '1 hour' then
+    raise exception 'Se reserva con al menos % de antelación.', privado.cuantas(r.antelacion_horas, 'hora', 'horas');
+  end if;
+  if clase.inicio >= privado.medianoche(privado.hoy() + r.dias_vista + 1) then
+    raise exception 'Solo se puede reservar hasta % vista.', privado.cuantas(r.dias_vista, 'día', 'días');
+  end if;
+  if r.a_la_vez <= (
+    select count(*) from franjas
+    where alumno_id = yo.id and reservada_en is not null and estado is null and inicio > now()
+  ) then
+    raise exception 'Ya tienes %: es el máximo a la vez.',
+      privado.cuantas(r.a_la_vez, 'clase pendiente', 'clases pendientes');
+  end if;
+  if r.por_semana > 0 and r.por_semana <= (
+    select count(*) from franjas
+    where alumno_id = yo.id and reservada_en is not null and estado is distinct from 'anulada'
+      and date_trunc('week', inicio at time zone 'Europe/Madrid')
+        = date_trunc('week', clase.inicio at time zone 'Europe/Madrid')
+  ) then
+    raise exception 'Ya has reservado % esa semana: es el máximo.', privado.cuantas(r.por_semana, 'clase', 'clases');
+  end if;
+  if exists (
+    select from franjas where alumno_id = yo.id and estado is null and inicio < clase.fin and fin > clase.inicio
+  ) then
+    raise exception 'Ya tienes una clase a esa hora.';
+  end if;
+
+  perform privado.partir(hueco, clase.inicio, clase.fin, yo.id, now());
+end $$;
+
+-- The hour becomes free for somebody else.
+create function cancelar_reserva(p_franja uuid) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  clase franjas;
+  horas integer;
+begin
+  select * into clase from franjas
+  where id = p_franja and alumno_id = (select id from privado.mi_alumno()) and estado is null
+  for update;
+  if clase.id is null then
+    raise exception 'Esa clase ya no está en la agenda.';
+  end if;
+  if clase.reservada_en is null then
+    raise exception 'Esta clase la puso tu autoescuela: pídele que la cambie.';
+  end if;
+  select anular_horas into horas from autoescuelas, privado.reglas(ajustes) where id = clase.autoescuela_id;
+  if clase.inicio <= now() + horas * interval '1 hour' then
+    raise exception 'Solo se puede anular hasta % antes.', privado.cuantas(horas, 'hora', 'horas');
+  end if;
+  update franjas set alumno_id = null where id = clase.id;
+end $$;
+
+
+-- 5. Agenda -----------------------------------------------------------------------------------------------------------
+
+-- May the caller change slots ('huecos'), or who has them ('alumnos'), in that school?
+create function privado.puede(escuela uuid, que text) returns boolean
+language sql stable as $$
+  select escuela = any (privado.dirijo()) or exists (
+    select from autoescuelas
+    where id = escuela and id = privado.mi_escuela()
+      and privado.modulo(ajustes, 'agenda') and privado.modulo(ajustes, que || '_profesor')
+  )
+$$;
+
+-- For the procedures with which people who teach change their own agenda.
+create function privado.exigir_agenda(escuela uuid, que text) returns void
+language plpgsql as $$
+begin
+  perform privado.exigir(escuela = privado.mi_escuela());
+  perform privado.exigir(privado.puede(escuela, que), case que
+    when 'huecos' then 'Tu autoescuela no deja que los profesores cambien su agenda desde la app.'
+    else 'Tu autoescuela no deja que los profesores pongan alumnos desde la app.'
+  end);
+end $$;
+
+create function privado.exigir_alumno(escuela uuid, alumno uuid) returns void
+language plpgsql as $$
+begin
+  if not exists (select from alumnos where id = alumno and autoescuela_id = escuela) then
+    raise exception 'Ese alumno no es de tu autoescuela.';
+  end if;
+end $$;
+
+create function privado.exigir_horas(inicio timestamptz, fin timestamptz) returns void
+language plpgsql as $$
+begin
+  if fin <= inicio then
+    raise exception 'La hora de fin tiene que ser después de la de inicio.';
+  end if;
+end $$;
+
+-- Does something else stand in the teacher's agenda then? A class marked as missed or cancelled is no obstacle.
+create function privado.choca(profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid) returns boolean
+language sql stable as $$
+  select exists (
+    select from franjas
+    where profesor_id = profesor and estado is null and inicio < p_fin and fin > p_inicio and id is distinct from salvo
+  )
+$$;
+
+/* Takes a slot of the caller's own agenda for a change. The phone names the version that it shows; when the slot is not
+   what it was, the phone reads the agenda again instead of overwriting what somebody else did. */
+create function privado.mi_franja(p_franja uuid, p_version timestamptz, que text) returns franjas
+language plpgsql as $$
+declare
+  f franjas;
+begin
+  select * into f from franjas where id = p_franja for update;
+  if f.id is null or f.actualizado_en <> p_version then
+    raise exception 'agenda_cambiada';
+  end if;
+  perform privado.exigir(f.profesor_id = auth.uid());
+  perform privado.exigir_agenda(f.autoescuela_id, que);
+  return f;
+end $$;
+
+/* A new slot (`p_id` null), or new hours for one. The sheet that changes hours knows no student: null keeps the one who
+   is there, with car, note, mark and booking. */
+create function profesor_guardar_hueco(
+  p_ae uuid, p_id uuid, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_version timestamptz
+) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if p_id is null then
+    perform privado.exigir_agenda(p_ae, 'huecos');
+  else
+    perform privado.mi_franja(p_id, p_version, 'huecos');
+  end if;
+  if p_alumno is not null then
+    perform privado.exigir_agenda(p_ae, 'alumnos');
+    perform privado.exigir_alumno(p_ae, p_alumno);
+  end if;
+  perform privado.exigir_horas(p_inicio, p_fin);
+  if privado.choca(auth.uid(), p_inicio, p_fin, p_id) then
+    raise exception 'A esa hora ya tienes otra cosa en la agenda.';
+  end if;
+
+  if p_id is null then
+    insert into franjas (autoescuela_id, profesor_id, inicio, fin, alumno_id)
+    values (p_ae, auth.uid(), p_inicio, p_fin, p_alumno);
+  else
+    update franjas set inicio = p_inicio, fin = p_fin where id = p_id;
+    if p_alumno is not null then
+      update franjas set alumno_id = p_alumno, estado = null, reservada_en = null
+      where id = p_id and alumno_id is distinct from p_alumno;
+    end if;
+  end if;
+end $$;
+
+create function profesor_poner_alumno(
+  p_franja uuid, p_alumno uuid, p_inicio timestamptz, p_fin timestamptz, p_version timestamptz
+) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  hueco franjas := privado.mi_franja(p_franja, p_version, 'alumnos');
+begin
+  if hueco.alumno_id is not null then
+    raise exception 'agenda_cambiada';
+  end if;
+  perform privado.exigir_alumno(hueco.autoescuela_id, p_alumno);
+  perform privado.exigir_horas(p_inicio, p_fin);
+  if p_inicio < hueco.inicio or p_fin > hueco.fin then
+    raise exception 'Esa clase no cabe en el hueco.';
+  end if;
+  perform privado.partir(hueco, p_inicio, p_fin, p_alumno);
+end $$;
+
+create function profesor_borrar_hueco(p_franja uuid, p_version timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  hueco franjas := privado.mi_franja(p_franja, p_version, 'huecos');
+begin
+  if hueco.alumno_id is not null then
+    raise exception 'agenda_cambiada';
+  end if;
+  delete from franjas where id = hueco.id;
+end $$;
+
+-- Leaves no trace. A class that did not take place is marked instead (`marcar_clase`).
+create function profesor_quitar_alumno(p_franja uuid, p_version timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  clase franjas := privado.mi_franja(p_franja, p_version, 'alumnos');
+begin
+  update franjas set alumno_id = null where id = clase.id;
+end $$;
+
+/* Heads write any teacher's slots, all rows or none: {id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota,
+   actualizado_en}. Overlaps are accepted, the editor has warned. */
+create function guardar_franjas(p_ae uuid, p_filas jsonb) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  fila franjas; -- as sent
+  antes franjas; -- as stored; all null for a new slot
+begin
+  perform privado.exigir(p_ae = any (privado.dirijo()));
+  for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
+    select * into antes from franjas where id = fila.id for update;
+    perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
+    if antes.actualizado_en is distinct from fila.actualizado_en then
+      raise exception 'agenda_cambiada';
+    end if;
+
+    perform privado.exigir_horas(fila.inicio, fila.fin);
+    -- What was there already may stay, also when it has left the school.
+    if fila.profesor_id is distinct from antes.profesor_id
+      and not exists (select from privado.profesores_en(p_ae) where id = fila.profesor_id and estado = 'activo') then
+      raise exception 'Ese profesor no es de tu autoescuela.';
+    end if;
+    if fila.alumno_id is distinct from antes.alumno_id and fila.alumno_id is not null then
+      perform privado.exigir_alumno(p_ae, fila.alumno_id);
+    end if;
+    if fila.vehiculo_id is distinct from antes.vehiculo_id and fila.vehiculo_id is not null
+      and not exists (select from vehiculos where id = fila.vehiculo_id and autoescuela_id = p_ae) then
+      raise exception 'Ese vehículo no es de tu autoescuela.';
+    end if;
+    -- A batch sent once more, because its answer got lost, must not lay everything twice.
+    if antes.id is null and exists (
+      select from franjas
+      where (profesor_id, inicio, fin) = (fila.profesor_id, fila.inicio, fila.fin)
+        and alumno_id is not distinct from fila.alumno_id and estado is null
+    ) then
+      raise exception 'A esa hora ya tienes otra cosa en la agenda.';
+    end if;
+
+    insert into franjas as f (id, autoescuela_id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota)
+    values (fila.id, p_ae, fila.profesor_id, fila.inicio, fila.fin, fila.alumno_id, fila.vehiculo_id, fila.nota)
+    on conflict (id) do update
+      set profesor_id = excluded.profesor_id, inicio = excluded.inicio, fin = excluded.fin,
+        alumno_id = excluded.alumno_id, vehiculo_id = excluded.vehiculo_id, nota = excluded.nota,
+        -- Mark and booking are the student's, not the hour's.
+        estado = case when excluded.alumno_id = f.alumno_id then f.estado end,
+        reservada_en = case when excluded.alumno_id = f.alumno_id then f.reservada_en end;
+  end loop;
+end $$;
+
+-- "no_vino", "anulada", or null to take the mark back. Teachers mark their own classes whatever the switches say.
+create function marcar_clase(p_franja uuid, p_estado text, p_nota text default null) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  clase franjas;
+begin
+  select * into clase from franjas where id = p_franja for update;
+  if clase.id is null then
+    raise exception 'Esa clase ya no está en la agenda.';
+  end if;
+  perform privado.exigir(
+    clase.autoescuela_id = any (privado.dirijo())
+    or (clase.profesor_id = auth.uid() and clase.autoescuela_id = privado.mi_escuela()));
+  if clase.alumno_id is null then
+    raise exception 'Ese hueco no tiene alumno.';
+  end if;
+  update franjas set estado = p_estado, nota = coalesce(p_nota, nota) where id = clase.id;
+end $$;
+
+
+-- 6. Classes, exams, record sheet -------------------------------------------------------------------------------------
+
+/* Makes the faults of a class equal to the list, which a phone sends whole each time. Other phones fetch them only for
+   classes that changed, so the class gets a new version with them. */
+create function sincronizar_eventos(p_sesion uuid, p_eventos jsonb) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  escuela uuid;
+  enviados eventos[];
+  quitados integer;
+  puestos integer;
+begin
+  select autoescuela_id into escuela from sesiones where id = p_sesion and profesor_id = auth.uid() for update;
+  perform privado.exigir(found and privado.rol() is not null);
+
+  select array_agg(e) into enviados
+  from jsonb_array_elements(p_eventos) fila,
+    jsonb_populate_record(null::eventos,
+      fila || jsonb_build_object('sesion_id', p_sesion, 'autoescuela_id', escuela)) e;
+  -- A changed fault goes and comes back.
+  delete from eventos e where sesion_id = p_sesion and e <> all (coalesce(enviados, '{}'));
+  get diagnostics quitados = row_count;
+  insert into eventos select * from unnest(enviados) on conflict (id) do nothing;
+  get diagnostics puestos = row_count;
+
+  if quitados + puestos > 0 then
+    update sesiones set actualizado_en = privado.ahora() where id = p_sesion;
+  end if;
+end $$;
+
+-- Heads always; teachers, where the school lets them, once the day has come and only whether the student passed.
+create function poner_resultado_examen(p_examen uuid, p_resultado text, p_observaciones text) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  update examenes x
+  set resultado = p_resultado, observaciones = p_observaciones
+  from autoescuelas e
+  where x.id = p_examen and e.id = x.autoescuela_id and (
+    e.id = any (privado.dirijo())
+    or (
+      e.id = privado.mi_escuela() and privado.modulo(e.ajustes, 'examen_profesor')
+      and x.resultado = 'pendiente' and x.fecha <= privado.hoy() and p_resultado in ('apto', 'no_apto')
+    )
+  );
+  perform privado.exigir(found, 'Los resultados los apunta la oficina.');
+end $$;
+
+-- What the official sheet prints of the teacher. Who left for good is still named on the sheets of the students.
+create function profesor_para_ficha(p_id uuid) returns table (id uuid, nombre text, dni text, firma text)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select p.id, coalesce(a.fila ->> 'nombre', p.nombre), coalesce(a.fila ->> 'dni', p.dni), p.firma
+  from perfiles p
+  left join lateral (
+    select fila from privado.archivo where persona = p.id and tabla = 'perfiles' order by id limit 1
+  ) a on true
+  where p.id = p_id and (p.id = any (privado.companeros()) or privado.staff())
+$$;
+
+-- Heads and staff see everything, colleagues who it is, anybody else nobody.
+create function profesores_de(p_ae uuid)
+returns table (
+  id uuid, nombre text, nombre_pila text, apellidos text, nickname text, email_contacto text, dni text, estado text,
+  rol text, debe_cambiar_clave boolean
+)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select p.id, p.nombre, todo.nombre_pila, todo.apellidos, todo.nickname, todo.email_contacto, todo.dni, p.estado,
+    p.rol, todo.debe_cambiar_clave
+  from privado.profesores_en(p_ae) p
+  left join perfiles todo on todo.id = p.id and (p_ae = any (privado.dirijo()) or privado.staff())
+  where todo.id is not null or p_ae = privado.mi_escuela()
+  order by p.nombre
+$$;
+
+-- The letter of a DNI follows from its number; that of an NIE too, with X, Y, Z read as 0, 1, 2.
+create function privado.dni_valido(dni text) returns boolean
+language sql immutable as $$
+  select case when dni ~ '^[0-9XYZ][0-9]{7}[A-Z]$' then
+    right(dni, 1) = substr('TRWAGMYFPDXBNJZSQVHLCKE', translate(left(dni, 8), 'XYZ', '012')::integer % 23 + 1, 1)
+  else false end
+$$;
+
+create function guardar_dni_profesor(p_perfil uuid, p_dni text) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  limpio constant text := nullif(regexp_replace(upper(p_dni), '[\s.-]', '', 'g'), '');
+begin
+  perform privado.exigir(
+    privado.staff() or exists (select from perfiles where id = p_perfil and autoescuela_id = any (privado.dirijo())));
+  if limpio is not null and not privado.dni_valido(limpio) then
+    raise exception 'El DNI/NIE no es válido: revisa los números y la letra.';
+  end if;
+  update perfiles set dni = limpio where id = p_perfil;
+end $$;
+
+
+-- 7. Chat -------------------------------------------------------------------------------------------------------------
+
+/* Everybody whom the caller may write to, also before the first message: a student must reach a new teacher. Besides,
+   the conversations with former ones, to be read only. */
+create function mis_chats()
+returns table (alumno_id uuid, otro uuid, nombre text, sin_leer integer, activo boolean, ultimo timestamptz)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select a.id, p.id, case p.rol when 'alumno' then privado.nombre_completo(a) else p.nombre end as nombre,
+    sum(sin_leer)::integer, bool_or(activo), max(en) as ultimo
+  from (
+    select alumno_id, case alumno when auth.uid() then profesor else alumno end, true, 0, null
+    from privado.parejas
+    where auth.uid() in (alumno, profesor)
+    union all
+    select alumno_id, case de when auth.uid() then para else de end, false,
+      (para = auth.uid() and leido_en is null)::integer, creado_en
+    from mensajes
+    where de = auth.uid() or para = auth.uid()
+  ) t (alumno_id, otro, activo, sin_leer, en)
+  join alumnos a on a.id = t.alumno_id
+  join autoescuelas e on e.id = a.autoescuela_id and privado.modulo(e.ajustes, 'chat')
+  join perfiles p on p.id = t.otro
+  group by a.id, p.id
+  order by ultimo desc nulls last, nombre
+$$;
+
+
+-- 8. Heads ------------------------------------------------------------------------------------------------------------
+
+create function resumen_admin()
+returns table (
+  autoescuela_id uuid, nombre text, profesores integer, profesores_activos_30d integer, alumnos_activos integer,
+  alumnos_activos_30d integer, alumnos_aptos integer, alumnos_aprobados integer, practicas integer, horas numeric,
+  km numeric, ultima_practica timestamptz
+)
+language sql stable security definer set search_path = public, pg_temp as $$
+  with practicas as (
+    select autoescuela_id, profesor_id, alumno_id, inicio, fin, metros, inicio > now() - interval '30 days' as reciente
+    from sesiones
+    where autoescuela_id = any (privado.dirijo()) and tipo = 'practica' and fin is not null
+  )
+  select e.id, e.nombre, p.*, a.*, s.*
+  from autoescuelas e
+  cross join lateral (
+    select count(*)::integer,
+      count(*) filter (where (e.id, id) in (
+        select autoescuela_id, profesor_id from practicas where reciente))::integer
+    from privado.profesores_en(e.id)
+    where estado <> 'baja'
+  ) p
+  cross join lateral (
+    select count(*) filter (where activo)::integer,
+      count(*) filter (where activo and (e.id, id) in (
+        select autoescuela_id, alumno_id from practicas where reciente))::integer,
+      count(*) filter (where activo and apto_examen)::integer,
+      count(*) filter (where estado = 'aprobado' or resultado_final = 'apto')::integer
+    from (select *, estado = 'activo' and fecha_fin is null as activo from alumnos where autoescuela_id = e.id) a
+  ) a
+  cross join lateral (
+    select count(*)::integer, coalesce(round(sum(extract(epoch from fin - inicio)) / 3600, 2), 0),
+      coalesce(round(sum(metros)::numeric / 1000, 2), 0), max(inicio)
+    from practicas
+    where autoescuela_id = e.id
+  ) s
+  where e.id = any (privado.dirijo())
+  order by e.nombre
+$$;
+
+create function profesores_admin()
+returns table (
+  profesor_id uuid, autoescuela_id uuid, nombre text, rol text, estado text, clave_sin_cambiar boolean,
+  ultima_practica timestamptz, alumnos integer, nickname text, email_contacto text
+)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select p.id, e.id, p.nombre, p.rol, p.estado, p.debe_cambiar_clave,
+    (
+      select max(inicio) from sesiones
+      where profesor_id = p.id and autoescuela_id = e.id and tipo = 'practica' and fin is not null
+    ),
+    (
+      select count(*)::integer from alumnos a
+      where a.profesor_id = p.id and a.autoescuela_id = e.id and a.estado <> 'baja'
+    ),
+    p.nickname, p.email_contacto
+  from autoescuelas e cross join privado.profesores_en(e.id) p
+  where e.id = any (privado.dirijo())
+  order by p.estado = 'baja', p.nombre
+$$;
+
+-- A class that lasted but covered no distance has lost its track; on the closed track that is normal.
+create function agenda_profesor(p_profesor uuid, p_desde date, p_hasta date)
+returns table (
+  sesion_id uuid, inicio timestamptz, fin timestamptz, minutos integer, alumno text, km double precision,
+  sin_traza boolean, autoescuela text
+)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select s.id, s.inicio, s.fin, round(extract(epoch from s.fin - s.inicio) / 60)::integer, privado.nombre_completo(a),
+    coalesce(s.metros, 0) / 1000,
+    s.fin - s.inicio >= interval '2 minutes' and coalesce(s.metros, 0) < 100 and s.prueba is distinct from 'destreza',
+    e.nombre
+  from sesiones s
+  join alumnos a on a.id = s.alumno_id
+  join autoescuelas e on e.id = s.autoescuela_id
+  where s.profesor_id = p_profesor and s.tipo = 'practica' and s.fin is not null
+    and s.inicio >= privado.medianoche(p_desde) and s.inicio < privado.medianoche(p_hasta + 1)
+    and (e.id = any (privado.dirijo()) or privado.staff())
+  order by s.inicio
+$$;
+
+create function cuenta_oficina(p_autoescuela uuid)
+returns table (nickname text, estado text, ultima_entrada timestamptz)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select p.nickname, p.estado, u.last_sign_in_at
+  from admin_autoescuelas d
+  join perfiles p on p.id = d.admin_id and p.rol = 'gestion'
+  left join auth.users u on u.id = p.id
+  where d.autoescuela_id = p_autoescuela and (p_autoescuela = any (privado.dirijo()) or privado.staff())
+$$;
+
+
+-- 9. Staff of the platform --------------------------------------------------------------------------------------------
+
+-- Every other setting of the school stays.
+create function guardar_ajustes_modulos(p_ae uuid, p_modulos jsonb, p_borrador jsonb) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.staff());
+  update autoescuelas
+  set ajustes = coalesce(ajustes, '{}') || jsonb_build_object('modulos', p_modulos, 'borrador', p_borrador)
+  where id = p_ae;
+end $$;
+
+-- Older versions of the app must update before they go on. Null forces nobody.
+create function fijar_version_minima(p_plataforma text, p_minima bigint) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.staff());
+  update privado.versiones set minima = p_minima
+  where plataforma = p_plataforma and (p_minima is null or p_minima <= ultima);
+  if not found then -- it would lock everybody out
+    raise exception 'No se puede obligar a una versión que aún no está publicada.';
+  end if;
+end $$;
+
+create function marcar_feedback(p_id uuid, p_realizado boolean) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.staff());
+  update feedback set realizado = p_realizado where id = p_id;
+end $$;
+
+
+-- 10. Sales -----------------------------------------------------------------------------------------------------------
+
+-- A call to a prospect, and when to call again (null = not).
+create function crm_apuntar(
+  p_ae uuid, p_tipo text, p_resultado text, p_nota text, p_proxima timestamptz, p_persona text
+) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.staff());
+  insert into crm_acciones (autoescuela_id, tipo, resultado, nota, persona, hecho_por)
+  values (p_ae, p_tipo, nullif(p_resultado, ''), nullif(p_nota, ''), nullif(p_persona, ''), auth.uid());
+  update crm_autoescuelas set estado = coalesce(nullif(p_resultado, ''), estado), proxima = p_proxima where id = p_ae;
+end $$;
+
+create function crm_reunion_crear(
+  p_ae uuid, p_empieza timestamptz, p_minutos integer, p_modo text, p_invitados jsonb, p_persona text, p_nota text
+) returns crm_reuniones
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  reunion crm_reuniones;
+begin
+  perform privado.exigir(privado.staff());
+  insert into crm_reuniones (autoescuela_id, empieza, minutos, modo, invitados, persona, nota, creada_por)
+  values (p_ae, p_empieza, p_minutos, p_modo, coalesce(p_invitados, '[]'), nullif(p_persona, ''), nullif(p_nota, ''),
+    auth.uid())
+  returning * into reunion;
+  return reunion;
+end $$;
+
+-- "hecha" or "no_show". The sales figures count entries of the history, so a no-show gets one.
+create function crm_reunion_cerrar(p_id uuid, p_estado text) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  prospecto uuid;
+begin
+  perform privado.exigir(privado.staff());
+  update crm_reuniones set estado = p_estado where id = p_id returning autoescuela_id into prospecto;
+  if p_estado = 'no_show' then
+    update crm_autoescuelas set estado = 'no_show' where id = prospecto;
+    insert into crm_acciones (autoescuela_id, tipo, resultado, hecho_por)
+    select prospecto, 'estado', 'no_show', auth.uid() where prospecto is not null;
+  end if;
+end $$;
+
+-- The linked calendar account, never its tokens.
+create function crm_google_estado() returns table (email text)
+language plpgsql stable security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.staff());
+  return query select g.email from privado.google g where g.email is not null;
+end $$;
+
+
+-- 11. Who may call ----------------------------------------------------------------------------------------------------
+
+-- PostgreSQL gives every new procedure to everybody.
+revoke execute on all functions in schema public from public, anon;
+grant execute on all functions in schema public to authenticated;
+grant execute on function version_app to anon;

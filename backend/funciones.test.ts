@@ -1,0 +1,389 @@
+import { afterAll, beforeAll, describe, expect } from 'vitest';
+import { type Base } from './base';
+import { abrirEscuela, DELICIAS, DIEGO, escena, type Escena, FRANJA, id, MARTA, PERSONAS, PUENTE } from './escena';
+
+let base: Base;
+beforeAll(async () => {
+  base = await abrirEscuela();
+});
+afterAll(() => base.cerrar());
+const prueba = (nombre: string, hacer: (e: Escena) => Promise<void>) => escena(nombre, () => base, hacer);
+
+const SIN_PERMISO = 'No tienes permiso para hacer esto.';
+const { laura, marcos, ana, diego, marta } = PERSONAS;
+const [CLASE, OTRA, EXAMEN, PROSPECTO] = [id(51), id(52), id(61), id(71)];
+
+/** A class that Laura gave Diego, `hace` minutes ago. */
+const clase = (e: Escena, sesion: string, hace: number, dura: number, resto: Record<string, unknown> = {}) => {
+  const fila = { alumno_id: DIEGO, profesor_id: laura, autoescuela_id: PUENTE, tipo: 'practica', favorita: false };
+  const datos = {
+    ...fila,
+    id: sesion,
+    inicio: e.en(-hace),
+    fin: e.en(dura - hace),
+    puntos: [],
+    puntos_simple: [],
+    ...resto,
+  };
+  return e.sql('insert into sesiones select * from json_populate_record(null::sesiones, $1)', [JSON.stringify(datos)]);
+};
+
+describe('classes', () => {
+  prueba('count by the rule of the school', async (e) => {
+    const porDuracion = { por: 'duracion', minutos: 45 };
+    for (const [minutos, puestas, clases, cuentan] of [
+      [null, 3, {}, 0], // still running
+      [14, null, {}, 0],
+      [14, 2, {}, 2],
+      [90, 0, porDuracion, 0],
+      [15, null, {}, 1],
+      [90, null, {}, 1],
+      [15, null, porDuracion, 1],
+      [67, null, porDuracion, 1],
+      [67.5, null, porDuracion, 2],
+      [600, null, porDuracion, 9],
+      [90, null, { por: 'duracion', minutos: 0 }, 2],
+    ] as const) {
+      const [fila] = await e.sql(
+        `select privado.clases_de(now(), now() + $1::float8 * interval '1 minute', $2,
+           jsonb_build_object('clases', $3::jsonb)) as n`,
+        [minutos, puestas, clases],
+      );
+      expect(Number(fila?.n), `${minutos} min, ${puestas}, ${JSON.stringify(clases)}`).toBe(cuentan);
+    }
+  });
+
+  prueba('hold exactly the faults sent last, also after their teacher moved', async (e) => {
+    await clase(e, CLASE, 60, 45);
+    await clase(e, OTRA, 120, 45);
+    const falta = (n: number, nota = '') => {
+      const elemento = { elemento_tipo: '', elemento_fuente: '', elemento_id: '', elemento_lat: null };
+      const hecho = { t: e.en(-50), lat: 41.65, lng: -0.88, tipo: 'ceda', gravedad: 'L', nota, origen: 'directo' };
+      return { id: id(n), sesion_id: OTRA, autoescuela_id: DELICIAS, movido: false, ...hecho, ...elemento };
+    };
+    const enviar = (sesion: string, ...faltas: object[]) =>
+      e.llamar('laura', 'sincronizar_eventos', { p_sesion: sesion, p_eventos: JSON.stringify(faltas) });
+    const guardadas = async () => {
+      const [fila] = await e.sql(`
+        select string_agg(right(e.id::text, 2) || nota, ' ' order by e.id) as notas, s.actualizado_en as version
+        from sesiones s left join eventos e on e.sesion_id = s.id and e.autoescuela_id = s.autoescuela_id
+        where s.id = '${CLASE}' group by s.id`);
+      return fila;
+    };
+
+    expect(await enviar(CLASE, falta(81), falta(82))).toBeNull();
+    await e.sql(`update perfiles set autoescuela_id = '${DELICIAS}' where id = '${laura}'`);
+    await enviar(CLASE, falta(82, '!'), falta(83));
+    const antes = await guardadas();
+    expect(antes?.notas).toBe('82! 83');
+    await enviar(CLASE, falta(83), falta(82, '!'));
+    expect(await guardadas()).toEqual(antes); // nothing new: no other phone needs to fetch it
+    await enviar(OTRA, falta(83, 'ajena'));
+    expect(await guardadas()).toEqual(antes);
+    await enviar(CLASE);
+    expect((await guardadas())?.notas).toBeNull();
+    expect((await guardadas())?.version).not.toBe(antes?.version);
+
+    const datos = { p_sesion: CLASE, p_eventos: '[]' };
+    expect(await e.llamar('marcos', 'sincronizar_eventos', datos)).toBe(SIN_PERMISO);
+  });
+});
+
+describe('a student', () => {
+  prueba("reads the own classes, without the teachers' notes", async (e) => {
+    const punto = { lat: 41.65, lng: -0.88, t: 0, acc: 5 };
+    await clase(e, CLASE, 200, 45, { habitos: [], puntos: [punto, punto, punto], puntos_simple: [punto, punto] });
+    await clase(e, OTRA, 100, 45, { puntos: [punto], ficha: { firmaAlumno: {}, firmaProfesor: {} } });
+    await clase(e, id(53), 10, 0, { fin: null });
+    await e.sql(`
+      insert into notas_clase (sesion_id, texto, para_alumno, autoescuela_id)
+      values ('${CLASE}', 'secreto', 'Mira los espejos', '${PUENTE}')`);
+
+    const clases = await e.llamar('diego', 'mis_clases');
+    expect(clases).toMatchObject([
+      [
+        { id: OTRA, firmada: true, habitos: null, para_alumno: null },
+        { id: CLASE, firmada: false, habitos: [], para_alumno: 'Mira los espejos', profesor: 'Laura', eventos: [] },
+      ],
+    ]);
+    expect(JSON.stringify(clases)).not.toContain('secreto');
+    for (const [quien, sesion, puntos] of [
+      ['diego', CLASE, [punto, punto]],
+      ['diego', OTRA, [punto]],
+      ['marta', CLASE, []],
+    ] as const)
+      expect(await e.llamar(quien, 'mi_clase', { p_sesion: sesion })).toEqual([{ puntos }]);
+  });
+
+  prueba('reads the own record: what comes, what was given and paid', async (e) => {
+    await e.franja(FRANJA, -30, 15, DIEGO, true);
+    await e.franja(id(42), 60, 105, DIEGO);
+    await e.franja(id(43), -20, 25, DIEGO);
+    await e.franja(id(44), 200, 245, DIEGO);
+    await e.sql(`update franjas set estado = 'anulada' where id = '${id(44)}'`);
+    await clase(e, CLASE, 20, 18, { franja_id: id(43) }); // that one is over already
+    await e.sql(`update alumnos set clases_antes = -3 where id = '${DIEGO}'`);
+    await e.sql(`
+      insert into examenes (autoescuela_id, alumno_id, fecha, resultado) select '${PUENTE}', '${DIEGO}', privado.hoy() + d, r
+      from (values (-9, 'no_apto'), (-1, 'pendiente'), (9, 'pendiente'), (3, 'pendiente'), (1, 'aplazado')) v (d, r)`);
+    const [dia] = await e.sql('select privado.hoy() + 3 as fecha');
+
+    expect(await e.llamar('diego', 'mis_tickets')).toBeNull();
+    expect(await e.llamar('diego', 'mi_ficha_alumno')).toMatchObject([
+      {
+        autoescuela: 'Puente',
+        profesor_id: laura,
+        profesores: [{ id: laura, nombre: 'Laura', principal: true }],
+        proximas: [
+          { id: FRANJA, reservada: true },
+          { id: id(42), reservada: false },
+        ],
+        clases: { dadas: 0, pagadas: null },
+        examen: { fecha: dia?.fecha, resultado: 'pendiente' },
+      },
+    ]);
+
+    await e.sql(`
+      insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha)
+      values ('${PUENTE}', '${DIEGO}', 10, now()), ('${PUENTE}', '${DIEGO}', -1, now())`);
+    expect(await e.llamar('diego', 'mis_tickets')).toMatchObject([
+      { antes: -3, bonos: [{ clases: 10 }, { clases: -1 }], clases: [{ id: CLASE, vale: 1, firmada: false }] },
+    ]);
+    await e.ajustar('modulos', { app_alumno: false });
+    expect(await e.llamar('diego', 'mi_ficha_alumno')).toBeNull();
+    expect(await e.llamar('laura', 'mi_ficha_alumno')).toBeNull();
+  });
+});
+
+prueba('chats: every present teacher, written to or not, and former ones to be read only', async (e) => {
+  await e.sql(`
+    insert into mensajes (de, para, alumno_id, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
+    select de::uuid, para::uuid, '${DIEGO}', '', '', '', '', now()
+    from (values ('${marcos}', '${diego}'), ('${marcos}', '${diego}'), ('${diego}', '${marcos}')) v (de, para)`);
+  expect(await e.llamar('diego', 'mis_chats')).toMatchObject([
+    { alumno_id: DIEGO, otro: marcos, nombre: 'Marcos', sin_leer: 2, activo: false },
+    { alumno_id: DIEGO, otro: laura, nombre: 'Laura', sin_leer: 0, activo: true, ultimo: null },
+  ]);
+  expect(await e.llamar('laura', 'mis_chats')).toMatchObject([
+    { alumno_id: DIEGO, otro: diego, nombre: 'Diego Marín', activo: true },
+    { alumno_id: MARTA, otro: marta, nombre: 'Marta', activo: true },
+  ]);
+  await e.ajustar('modulos', { chat: false });
+  expect(await e.llamar('diego', 'mis_chats')).toEqual([]);
+});
+
+describe('exams and papers', () => {
+  prueba('results: heads always, teachers on the day and where the school lets them', async (e) => {
+    const OFICINA = 'Los resultados los apunta la oficina.';
+    for (const [quien, dias, antes, resultado, switchOn, respuesta] of [
+      ['laura', 0, 'pendiente', 'apto', true, null],
+      ['laura', 0, 'pendiente', 'apto', false, OFICINA],
+      ['laura', 1, 'pendiente', 'apto', true, OFICINA],
+      ['laura', 0, 'no_apto', 'apto', true, OFICINA],
+      ['laura', 0, 'pendiente', 'aplazado', true, OFICINA],
+      ['ivan', 0, 'pendiente', 'apto', true, OFICINA],
+      ['carmen', 5, 'apto', 'aplazado', false, null],
+    ] as const) {
+      await e.ajustar('modulos', { examen_profesor: switchOn });
+      await e.sql('delete from examenes');
+      await e.sql(
+        `insert into examenes (id, autoescuela_id, alumno_id, fecha, resultado)
+         values ('${EXAMEN}', '${PUENTE}', '${DIEGO}', privado.hoy() + $1::integer, $2)`,
+        [dias, antes],
+      );
+      const datos = { p_examen: EXAMEN, p_resultado: resultado, p_observaciones: null };
+      const caso = `${quien}, in ${dias} days, ${antes} → ${resultado}`;
+      expect(await e.llamar(quien, 'poner_resultado_examen', datos), caso).toBe(respuesta);
+    }
+  });
+
+  prueba("a teacher's DNI: its letter is checked, only the office and the record sheet see it", async (e) => {
+    const MAL = 'El DNI/NIE no es válido: revisa los números y la letra.';
+    for (const [quien, dni, respuesta, queda] of [
+      ['carmen', '12.345.678-z', null, '12345678Z'],
+      ['carmen', 'x1234567l', null, 'X1234567L'],
+      ['carmen', '12345678A', MAL, 'X1234567L'],
+      ['carmen', '1234567', MAL, 'X1234567L'],
+      ['laura', '12345678Z', SIN_PERMISO, 'X1234567L'],
+      ['ana', '', null, null],
+      ['ana', '12345678Z', null, '12345678Z'],
+    ] as const) {
+      const datos = { p_perfil: marcos, p_dni: dni };
+      expect(await e.llamar(quien, 'guardar_dni_profesor', datos), `${quien} ${dni}`).toBe(respuesta);
+      expect(await e.sql('select dni from perfiles where id = $1', [marcos])).toEqual([{ dni: queda }]);
+    }
+    const todos = { p_ae: PUENTE };
+    expect(await e.llamar('carmen', 'profesores_de', todos)).toMatchObject([
+      { nombre: 'Carmen' },
+      { nombre: 'Laura', dni: '12345678Z', debe_cambiar_clave: false },
+      { nombre: 'Marcos' },
+    ]);
+    expect(await e.llamar('marcos', 'profesores_de', todos)).toMatchObject([
+      { nombre: 'Carmen', rol: 'admin' },
+      { nombre: 'Laura', dni: null, email_contacto: null, debe_cambiar_clave: null },
+      { nombre: 'Marcos' },
+    ]);
+    expect(await e.llamar('ivan', 'profesores_de', todos)).toEqual([]);
+    expect(await e.llamar('ivan', 'profesor_para_ficha', { p_id: laura })).toEqual([]);
+  });
+});
+
+describe('closing the own account', () => {
+  const cuenta = async (e: Escena, perfil: string) => {
+    const [fila] = await e.sql(
+      `select p.nombre, p.dni, p.estado, u.banned_until > now() as cerrada,
+         (select count(*) from auth.sessions where user_id = p.id) as sesiones
+       from perfiles p join auth.users u using (id) where id = $1`,
+      [perfil],
+    );
+    return fila;
+  };
+
+  prueba('a teacher leaves; the classes stay, and the sheets still name who gave them', async (e) => {
+    await clase(e, CLASE, 60, 45);
+    await e.sql(`insert into auth.sessions (user_id) values ('${laura}')`);
+    expect(await e.llamar('laura', 'solicitar_baja_cuenta')).toBeNull();
+    expect(await cuenta(e, laura)).toEqual({
+      nombre: expect.stringMatching(/^Profesor [0-9A-F]{6}$/),
+      dni: null,
+      estado: 'baja',
+      cerrada: 't',
+      sesiones: '0',
+    });
+    expect(await e.sql('select texto from avisos_direccion')).toEqual([
+      { texto: '«Laura» ha pedido eliminar su cuenta.' },
+    ]);
+    expect(await e.sql('select profesor_id from sesiones')).toEqual([{ profesor_id: laura }]);
+    expect(await e.llamar('marcos', 'profesor_para_ficha', { p_id: laura })).toMatchObject([
+      { nombre: 'Laura', dni: '12345678Z' },
+    ]);
+    expect(await e.llamar('diego', 'mi_ficha_alumno')).toMatchObject([{ profesor_id: null, profesores: [] }]);
+  });
+
+  prueba('a student disappears from the school, into the locked store', async (e) => {
+    await e.franja(FRANJA, 60, 105, DIEGO, true);
+    await clase(e, CLASE, 60, 45);
+    await e.sql(`insert into notas_clase (sesion_id, texto, autoescuela_id) values ('${CLASE}', 'Bien', '${PUENTE}')`);
+    expect(await e.llamar('diego', 'solicitar_baja_cuenta')).toBeNull();
+    expect(await cuenta(e, diego)).toMatchObject({ estado: 'baja', cerrada: 't' });
+    expect(await e.sql(`select id from alumnos where id = '${DIEGO}' union all select id from sesiones`)).toEqual([]);
+    expect(await e.agenda()).toEqual(['60–105 libre *']);
+    const archivo = await e.sql(`select tabla from privado.archivo where persona = '${DIEGO}' order by tabla`);
+    expect(archivo.map(({ tabla }) => tabla)).toEqual(['alumnos', 'notas_clase', 'sesiones']);
+  });
+
+  prueba('staff stays', async (e) => {
+    const motivo = 'La cuenta de la plataforma no se elimina desde la app.';
+    expect(await e.llamar('ana', 'solicitar_baja_cuenta')).toBe(motivo);
+  });
+});
+
+describe('heads', () => {
+  prueba('teach where they head, and sign for the school', async (e) => {
+    const noDiriges = 'No diriges esa autoescuela.';
+    expect(await e.llamar('carmen', 'doy_clases', { p_autoescuela: null })).toBeNull();
+    expect(await e.llamar('carmen', 'doy_clases', { p_autoescuela: DELICIAS })).toBe(noDiriges);
+    expect(await e.llamar('laura', 'doy_clases', { p_autoescuela: null })).toBe(noDiriges);
+    expect(await e.llamar('carmen', 'que_dirijo')).toEqual([PUENTE]);
+
+    await e.sql(`insert into certificados (alumno_id, en, lugar) values ('${DIEGO}', now(), 'Zaragoza')`);
+    const firma = { p_ae: PUENTE, p_nombre: '', p_firma: 'M 0 0L1 1' };
+    expect(await e.llamar('carmen', 'guardar_firma_director', firma)).toBeNull();
+    expect(await e.llamar('laura', 'guardar_firma_director', firma)).toBe(SIN_PERMISO);
+    expect(await e.sql('select firma from certificados')).toEqual([{ firma: 'M 0 0L1 1' }]);
+    expect(await e.sql('select nombre from privado.firmas_director')).toEqual([{ nombre: 'Carmen' }]);
+  });
+
+  prueba('see the figures of their schools and the days of their teachers', async (e) => {
+    await clase(e, CLASE, 40 * 24 * 60, 90, { metros: 12_500, alumno_id: MARTA });
+    await clase(e, OTRA, 60, 45, { metros: 20 });
+    await e.sql(`update alumnos set apto_examen = true where id = '${DIEGO}'`);
+    expect(await e.llamar('carmen', 'resumen_admin')).toMatchObject([
+      {
+        ...{ nombre: 'Puente', profesores: 3, profesores_activos_30d: 1, alumnos_activos: 2, alumnos_activos_30d: 1 },
+        ...{ alumnos_aptos: 1, alumnos_aprobados: 0, practicas: 2, horas: 2.25, km: 12.52 },
+      },
+    ]);
+    expect(await e.llamar('carmen', 'profesores_admin')).toMatchObject([
+      { nombre: 'Carmen', alumnos: 0, ultima_practica: null },
+      { nombre: 'Laura', alumnos: 2, ultima_practica: expect.any(String) },
+      { nombre: 'Marcos' },
+    ]);
+
+    // From 23:30 to 0:15 in Spain: a class of the first day.
+    await e.sql(`update sesiones set inicio = '2026-07-01T21:30Z', fin = '2026-07-01T22:15Z' where id = '${OTRA}'`);
+    const dia = (fecha: string) => ({ p_profesor: laura, p_desde: fecha, p_hasta: fecha });
+    expect(await e.llamar('carmen', 'agenda_profesor', dia('2026-07-01'))).toMatchObject([
+      { sesion_id: OTRA, minutos: 45, alumno: 'Diego Marín', km: 0.02, sin_traza: true, autoescuela: 'Puente' },
+    ]);
+    expect(await e.llamar('carmen', 'agenda_profesor', dia('2026-07-02'))).toEqual([]);
+    expect(await e.llamar('marcos', 'agenda_profesor', dia('2026-07-01'))).toEqual([]);
+  });
+});
+
+describe('staff', () => {
+  prueba('alone may do what concerns the platform', async (e) => {
+    const reunion = {
+      p_empieza: e.en(60),
+      p_minutos: 30,
+      p_modo: 'meet',
+      p_invitados: '[]',
+      p_persona: '',
+      p_nota: '',
+    };
+    const llamada = { p_tipo: 'llamada', p_resultado: 'si', p_nota: '', p_proxima: null, p_persona: '' };
+    for (const [procedimiento, datos] of [
+      ['guardar_ajustes_modulos', { p_ae: PUENTE, p_modulos: '{}', p_borrador: '{}' }],
+      ['fijar_version_minima', { p_plataforma: 'android', p_minima: null }],
+      ['marcar_feedback', { p_id: id(99), p_realizado: true }],
+      ['crm_apuntar', { p_ae: PROSPECTO, ...llamada }],
+      ['crm_reunion_crear', { p_ae: PROSPECTO, ...reunion }],
+      ['crm_reunion_cerrar', { p_id: id(99), p_estado: 'hecha' }],
+      ['crm_google_estado', {}],
+    ] as const)
+      expect(await e.llamar('carmen', procedimiento, datos), procedimiento).toBe(SIN_PERMISO);
+  });
+
+  prueba("switches leave a school's other settings alone", async (e) => {
+    await e.ajustar('agenda', { defecto: 60 });
+    const modulos = { p_modulos: '{"chat": false}', p_borrador: '{"x": 1}' };
+    for (const escuela of [PUENTE, DELICIAS])
+      expect(await e.llamar('ana', 'guardar_ajustes_modulos', { p_ae: escuela, ...modulos })).toBeNull();
+    const escuelas = await e.sql('select ajustes from autoescuelas order by id');
+    expect(escuelas.map(({ ajustes }) => JSON.parse(ajustes ?? ''))).toEqual([
+      { agenda: { defecto: 60 }, modulos: { chat: false }, borrador: { x: 1 } },
+      { modulos: { chat: false }, borrador: { x: 1 } },
+    ]);
+  });
+
+  prueba('versions: read without sign-in, never forced beyond the newest', async (e) => {
+    await e.sql(`insert into privado.versiones values ('android', 202607011030, null)`);
+    const fijar = (minima: number) =>
+      e.llamar('ana', 'fijar_version_minima', { p_plataforma: 'android', p_minima: minima });
+    expect(await fijar(202607011031)).toBe('No se puede obligar a una versión que aún no está publicada.');
+    expect(await fijar(202607011030)).toBeNull();
+    expect(await e.llamar(null, 'version_app', { p_plataforma: 'android' })).toEqual([
+      { ultima: 202607011030, minima: 202607011030 },
+    ]);
+    expect(await e.llamar(null, 'mi_perfil')).toMatch('permission denied');
+  });
+
+  prueba('a call and a missed meeting move the prospect and leave their trace', async (e) => {
+    await e.sql(`insert into crm_autoescuelas (id, codigo, nombre) values ('${PROSPECTO}', 'Z1', 'EBRO')`);
+    const llamada = { p_tipo: 'llamada', p_resultado: 'reunion', p_nota: '', p_proxima: e.en(60), p_persona: 'Eva' };
+    expect(await e.llamar('ana', 'crm_apuntar', { p_ae: PROSPECTO, ...llamada })).toBeNull();
+    const datos = { p_empieza: e.en(60), p_minutos: 30, p_modo: 'meet', p_invitados: '["a@example.com"]' };
+    const [reunion] = (await e.llamar('ana', 'crm_reunion_crear', {
+      ...{ p_ae: PROSPECTO, ...datos, p_persona: 'Eva', p_nota: '' },
+    })) as { id: string }[];
+    expect(reunion).toMatchObject({ estado: 'pendiente', invitados: ['a@example.com'], nota: null, creada_por: ana });
+    expect(await e.llamar('ana', 'crm_reunion_cerrar', { p_id: reunion?.id, p_estado: 'no_show' })).toBeNull();
+    expect(await e.sql('select estado, proxima is not null as luego from crm_autoescuelas')).toEqual([
+      { estado: 'no_show', luego: 't' },
+    ]);
+    expect(await e.sql('select tipo, resultado, nota from crm_acciones order by tipo')).toEqual([
+      { tipo: 'estado', resultado: 'no_show', nota: null },
+      { tipo: 'llamada', resultado: 'reunion', nota: null },
+    ]);
+  });
+});

@@ -1,0 +1,261 @@
+import { type SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { abrirBackend, CLAVE, type BackendDePruebas } from '@/backend/pruebas';
+import { ID } from '@/backend/semilla/ids';
+
+let b: BackendDePruebas;
+beforeAll(async () => (b = await abrirBackend()));
+afterAll(() => b.cerrar());
+
+const { puente, delicias, prueba } = ID.escuelas;
+const SIN_PERMISO = 'No tienes permiso para hacer esto.';
+const clientes = new Map<string, SupabaseClient>();
+
+/** The same session for all calls of a person. */
+async function sesion(usuario: string): Promise<SupabaseClient> {
+  const cliente = clientes.get(usuario) ?? (await b.cliente(usuario));
+  clientes.set(usuario, cliente);
+  return cliente;
+}
+
+/** What a function answers, or the sentence with which it refuses. */
+async function llamar(usuario: string, funcion: string, cuerpo: object): Promise<unknown> {
+  const { data, error } = await (await sesion(usuario)).functions.invoke(funcion, { body: cuerpo });
+  return error ? (await error.context.json()).error : data;
+}
+const pedir = (usuario: string, accion: string, datos: object = {}) => llamar(usuario, 'admin', { accion, ...datos });
+const entrar = (usuario: string, password: string) => llamar('', 'login', { usuario, password });
+const dentro = { access_token: expect.any(String), refresh_token: expect.any(String) };
+const fila = async (sql: string) => (await b.sql(sql))[0];
+
+describe('rights', () => {
+  const [alumno_id, profesor_id] = [ID.alumnos.diego, ID.laura];
+  const DE_DIRECCION = {
+    dar_acceso_alumno: { alumno_id },
+    nueva_clave_alumno: { alumno_id },
+    eliminar_alumno: { alumno_id },
+    crear_profesor: { autoescuela_id: puente, nombre_pila: 'Eva', apellidos: 'Sol' },
+    editar_profesor: { profesor_id, nombre_pila: 'Eva', apellidos: 'Sol' },
+    restablecer_clave: { profesor_id },
+    mover_profesor: { profesor_id, autoescuela_id: delicias, mover_alumnos: true },
+  };
+  const DE_PLATAFORMA = {
+    baja_alumno: { alumno_id },
+    reasignar_alumno: { alumno_id, profesor_id: ID.marcos },
+    eliminar_profesor: { profesor_id: ID.nuria },
+    baja_profesor: { profesor_id },
+    crear_autoescuela: { nombre: 'Nueva' },
+    renombrar_autoescuela: { autoescuela_id: puente, nombre: 'Otra' },
+    crear_admin: { nombre_pila: 'Eva', apellidos: '', email: '', autoescuela_ids: [puente], da_clase: false },
+    vincular_admin: { perfil_id: ID.laura, autoescuela_id: puente },
+    casa_admin: { perfil_id: ID.carmen, autoescuela_id: delicias },
+    desvincular_admin: { perfil_id: ID.carmen, autoescuela_id: puente },
+  };
+
+  it.each([
+    // Laura teaches there, Andrés heads another school, Diego is a student.
+    ...Object.entries(DE_DIRECCION).flatMap(([accion, datos]) =>
+      ['laura.gil', 'andres.luna', 'diego.marin', 'oficina.puente'].map((quien) => [quien, accion, datos] as const),
+    ),
+    ...Object.entries(DE_PLATAFORMA).map(([accion, datos]) => ['carmen.vidal', accion, datos] as const),
+  ])('%s may not %s', async (quien, accion, datos) => {
+    expect(await pedir(quien, accion, datos)).toBe(SIN_PERMISO);
+  });
+
+  it('are asked for in every function, and for every target', async () => {
+    expect(await pedir('', 'restablecer_clave', { profesor_id })).toBe(SIN_PERMISO);
+    expect(await llamar('carmen.vidal', 'oficina', { accion: 'clave', autoescuela_id: puente })).toBe(SIN_PERMISO);
+    expect(await llamar('carmen.vidal', 'crm-google', { accion: 'conectar' })).toBe(SIN_PERMISO);
+    // Iván's school is Andrés's, the one he is to go to is not.
+    expect(await pedir('andres.luna', 'mover_profesor', { profesor_id: ID.ivan, autoescuela_id: puente })).toBe(
+      SIN_PERMISO,
+    );
+    for (const [accion, dato] of [
+      ['restablecer_clave', 'profesor_id'],
+      ['eliminar_profesor', 'profesor_id'],
+      ['vincular_admin', 'perfil_id'],
+    ] as const)
+      expect(await pedir('ana.bosch', accion, { [dato]: ID.luis, autoescuela_id: puente })).toBe(
+        'La cuenta de la plataforma no se toca desde la app.',
+      );
+    expect(await pedir('ana.bosch', 'vincular_admin', { perfil_id: ID.diego, autoescuela_id: puente })).toBe(
+      'Esa cuenta no puede dirigir una autoescuela.',
+    );
+    expect(await pedir('ana.bosch', 'toString')).toBe('Acción desconocida');
+  });
+});
+
+describe('the own account', () => {
+  it('changes its password within the open session', async () => {
+    const cambiar = (clave_actual: string, clave_nueva: string) =>
+      pedir('nuria.sanz', 'cambiar_mi_clave', { clave_actual, clave_nueva });
+    expect(await cambiar('otra-cosa-2026', 'cierzo-y-niebla')).toBe('La contraseña actual no es correcta.');
+    expect(await cambiar(CLAVE, 'corta')).toBe('La contraseña debe tener al menos 10 caracteres.');
+    expect(await cambiar(CLAVE, CLAVE)).toBe('La contraseña nueva tiene que ser distinta de la actual.');
+    expect(await cambiar(CLAVE, 'cierzo-y-niebla')).toEqual({});
+    expect(await entrar(' Nuria.Sanz ', 'cierzo-y-niebla')).toEqual(dentro);
+    expect(await entrar('nuria.sanz', CLAVE)).toBe('Usuario o contraseña incorrectos.');
+    const nuria = await sesion('nuria.sanz');
+    expect((await nuria.auth.getUser()).error).toBeNull();
+    expect((await nuria.rpc('mi_perfil')).data).toMatchObject([{ debe_cambiar_clave: false }]);
+  });
+
+  it('takes a new e-mail only with the password, and signs in with it', async () => {
+    const nombre = { nombre: 'Marcos Peña', nombre_pila: 'Marcos', apellidos: 'Peña' };
+    const editar = (email: string, clave_actual?: string) =>
+      pedir('marcos.pena', 'editar_mi_perfil', { ...nombre, email, clave_actual });
+    expect(await editar('marcos@example.com')).toBe('La contraseña actual no es correcta.');
+    expect(await editar('Laura.Gil@example.com', CLAVE)).toBe('Ya hay una cuenta con ese correo.');
+    expect(await editar('marcos@example.com', CLAVE)).toEqual({});
+    const cliente = await b.cliente();
+    const conCorreo = () => cliente.auth.signInWithPassword({ email: 'marcos@example.com', password: CLAVE });
+    expect((await conCorreo()).data.user?.id).toBe(ID.marcos);
+    expect(await editar('')).toEqual({});
+    expect((await conCorreo()).error?.message).toBe('Invalid login credentials');
+  });
+});
+
+describe('teachers', () => {
+  it('get a user name of their own and a password that they must change', async () => {
+    const crear = () =>
+      pedir('carmen.vidal', 'crear_profesor', {
+        autoescuela_id: puente,
+        nombre_pila: 'María Ángeles',
+        apellidos: 'de la Peña Gil',
+      });
+    const primera = (await crear()) as { profesor: { id: string; nickname: string }; password: string };
+    expect(primera).toEqual({
+      profesor: { id: expect.any(String), nombre: 'María Ángeles de la Peña Gil', nickname: 'maria.pena' },
+      password: expect.stringMatching(/^\w{12}$/),
+    });
+    expect(await crear()).toMatchObject({ profesor: { nickname: 'maria.pena2' } });
+    expect(await entrar('maria.pena', primera.password)).toEqual(dentro);
+    const { data } = await (await b.cliente('maria.pena')).rpc('mi_perfil');
+    expect(data).toMatchObject([{ rol: 'profesor', autoescuela_id: puente, debe_cambiar_clave: true }]);
+  });
+
+  it('keep their open sessions when a head gives them a new password; heads answer to staff only', async () => {
+    const laura = await b.cliente('laura.gil');
+    const { password } = (await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.laura })) as {
+      password: string;
+    };
+    expect(await entrar('laura.gil', CLAVE)).toBe('Usuario o contraseña incorrectos.');
+    expect(await entrar('laura.gil', password)).toEqual(dentro);
+    expect((await laura.auth.getUser()).data.user?.id).toBe(ID.laura);
+    expect((await laura.auth.refreshSession()).error).toBeNull();
+
+    expect(await pedir('ana.bosch', 'vincular_admin', { perfil_id: ID.marcos, autoescuela_id: puente })).toEqual({});
+    expect(await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.marcos })).toMatch(/la plataforma/);
+    expect(await pedir('ana.bosch', 'desvincular_admin', { perfil_id: ID.marcos, autoescuela_id: puente })).toEqual({});
+    expect(await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.marcos })).toHaveProperty('password');
+  });
+
+  it('move with their students and free hours, but not with their classes', async () => {
+    const suyos = `from alumnos where profesor_id = '${ID.marcos}'`;
+    const antes = await fila(`select count(*) ${suyos} and estado <> 'baja' and autoescuela_id = '${puente}'`);
+    const clases = await fila(
+      `select count(*), (array_agg(id order by inicio))[1] as una from sesiones
+       where profesor_id = '${ID.marcos}' and autoescuela_id = '${puente}' and fin is not null`,
+    );
+    expect(Number(clases?.count)).toBeGreaterThan(0);
+    const datos = { profesor_id: ID.marcos, autoescuela_id: delicias, mover_alumnos: true };
+    expect(await pedir('carmen.vidal', 'mover_profesor', datos)).toEqual({ alumnos_movidos: Number(antes?.count) });
+
+    // His phone sends an old class once more, with the school it knows now.
+    const cliente = await b.cliente('marcos.pena');
+    const { data: clase } = await cliente.from('sesiones').select('*').eq('id', clases?.una).single();
+    expect((await cliente.from('sesiones').upsert({ ...clase, autoescuela_id: delicias })).error).toBeNull();
+    expect(
+      await fila(
+        `select count(*) from sesiones where profesor_id = '${ID.marcos}' and autoescuela_id = '${puente}' and fin is not null`,
+      ),
+    ).toEqual({ count: clases?.count });
+    expect(
+      await b.sql(
+        `select distinct f.autoescuela_id = coalesce(a.autoescuela_id, '${delicias}') as en_su_sitio
+         from franjas f left join alumnos a on a.id = alumno_id where f.profesor_id = '${ID.marcos}' and inicio > now()`,
+      ),
+    ).toEqual([{ en_su_sitio: 't' }]);
+  });
+
+  it('who gave a class are never deleted; dropped for good they lose their name', async () => {
+    // Moved without a student, so that all his classes lie in another school.
+    await pedir('ana.bosch', 'mover_profesor', { profesor_id: ID.ivan, autoescuela_id: prueba, mover_alumnos: false });
+    expect(await fila(`select count(*) from alumnos where profesor_id = '${ID.ivan}' and estado <> 'baja'`)).toEqual({
+      count: '0',
+    });
+    expect(await pedir('ana.bosch', 'eliminar_profesor', { profesor_id: ID.ivan })).toBe(
+      'Ha dado prácticas: se da de baja, no se elimina.',
+    );
+    expect(await pedir('ana.bosch', 'baja_profesor', { profesor_id: ID.ivan })).toEqual({});
+    expect(await fila(`select nombre, nickname, estado from perfiles where id = '${ID.ivan}'`)).toEqual({
+      nombre: expect.stringMatching(/^Profesor [0-9A-F]{6}$/),
+      nickname: null,
+      estado: 'baja',
+    });
+    expect(await pedir('ana.bosch', 'eliminar_profesor', { profesor_id: ID.nuria })).toEqual({});
+    expect(await b.sql(`select id from auth.users where id = '${ID.nuria}'`)).toEqual([]);
+  });
+});
+
+describe('students', () => {
+  it('get an account, and later a new password for the same one', async () => {
+    const datos = { alumno_id: ID.alumnos.paula };
+    const primera = (await pedir('carmen.vidal', 'dar_acceso_alumno', datos)) as { alumno: { nickname: string } };
+    const segunda = (await pedir('carmen.vidal', 'nueva_clave_alumno', datos)) as typeof primera & { password: string };
+    expect(segunda.alumno).toEqual(primera.alumno);
+    expect(await entrar(segunda.alumno.nickname, segunda.password)).toEqual(dentro);
+    const { data } = await (await b.cliente(segunda.alumno.nickname)).rpc('mi_ficha_alumno');
+    expect(data.alumno.id).toBe(ID.alumnos.paula);
+  });
+
+  it('with a class stay as they are, marked as left; without one nothing is left of them', async () => {
+    const ver = (id: string) => fila(`select nombre, estado, perfil_id from alumnos where id = '${id}'`);
+    const [diego, alba] = [ID.alumnos.diego, ID.alumnos.alba];
+    expect(await pedir('carmen.vidal', 'eliminar_alumno', { alumno_id: diego })).toEqual({});
+    expect(await ver(diego)).toEqual({ nombre: 'Diego', estado: 'baja', perfil_id: ID.diego });
+    expect(await pedir('carmen.vidal', 'eliminar_alumno', { alumno_id: alba })).toEqual({});
+    expect(await ver(alba)).toBeUndefined();
+    expect(await b.sql(`select id from auth.users where id = '${ID.alba}'`)).toEqual([]);
+
+    expect(await pedir('ana.bosch', 'baja_alumno', { alumno_id: diego })).toEqual({});
+    expect(await ver(diego)).toEqual({ nombre: expect.stringMatching(/^Alumno /), estado: 'baja', perfil_id: null });
+    expect(await fila(`select count(*) from sesiones where alumno_id = '${diego}'`)).toEqual({ count: '9' });
+  });
+});
+
+describe('schools', () => {
+  it('begin with a head, who may also teach', async () => {
+    const { autoescuela } = (await pedir('ana.bosch', 'crear_autoescuela', { nombre: ' Autoescuela Torrero ' })) as {
+      autoescuela: { id: string; nombre: string };
+    };
+    expect(autoescuela.nombre).toBe('Autoescuela Torrero');
+    const datos = { nombre_pila: 'Rosa', apellidos: 'Lee', autoescuela_ids: [autoescuela.id], da_clase: true };
+    const rosa = { nombre: 'Rosa Lee', nickname: 'rosa.lee', email: 'rosa@example.com' };
+    expect(await pedir('ana.bosch', 'crear_admin', { ...datos, email: rosa.email })).toEqual({
+      admin: rosa,
+      password: expect.any(String),
+    });
+    const cliente = await b.cliente('rosa.lee');
+    const perfil = async () => (await cliente.rpc('mi_perfil')).data[0];
+    expect((await cliente.rpc('que_dirijo')).data).toEqual([autoescuela.id]);
+    expect(await perfil()).toMatchObject({ rol: 'admin', autoescuela_id: autoescuela.id });
+    const { id: perfil_id } = await perfil();
+    expect(await pedir('ana.bosch', 'casa_admin', { perfil_id, autoescuela_id: '' })).toEqual({});
+    expect(await pedir('ana.bosch', 'desvincular_admin', { perfil_id, autoescuela_id: autoescuela.id })).toEqual({});
+    expect(await perfil()).toMatchObject({ rol: 'profesor', autoescuela_id: null });
+  });
+
+  it('have one office account, which is closed and opened again', async () => {
+    const oficina = (accion: string, autoescuela_id = delicias) =>
+      llamar('ana.bosch', 'oficina', { accion, autoescuela_id });
+    expect(await oficina('crear', prueba)).toMatchObject({ usuario: 'oficina.prueba' });
+    const { usuario, password } = (await oficina('crear')) as Record<string, string>;
+    expect(usuario).toBe('oficina.delicias');
+    expect(await entrar('oficina.delicias', password ?? '')).toEqual(dentro);
+    expect(await oficina('desactivar')).toEqual({});
+    expect(await entrar('oficina.delicias', password ?? '')).toBe(
+      'Esta cuenta está desactivada. Habla con tu autoescuela.',
+    );
+  });
+});

@@ -1,0 +1,94 @@
+import { cierto, id, Negado, SIN_PERMISO, soloPlataforma, type Accion, type Llamada } from '@/backend/acciones';
+import { borrarCuenta, crearCuenta, ponerCorreo, renovarClave, reparoDeCorreo } from '@/backend/cuentas';
+
+export const alumnos: Record<string, Accion> = {
+  dar_acceso_alumno: darAcceso,
+  nueva_clave_alumno: darAcceso,
+
+  /** Classes are an official record: who has any stays, marked as left. */
+  async eliminar_alumno(llamada) {
+    const { sql } = llamada;
+    const alumno = await alumnoMio(llamada);
+    if (await cierto(sql, 'exists (select from sesiones where alumno_id = $1)', [alumno.id])) {
+      await sql(`update alumnos set estado = 'baja' where id = $1`, [alumno.id]);
+      return {};
+    }
+    await sql('delete from alumnos where id = $1', [alumno.id]);
+    if (alumno.perfil_id) await borrarCuenta(sql, alumno.perfil_id);
+    return {};
+  },
+
+  /** For good: the classes stay with a student without a name, whose data only the locked store still holds. */
+  async baja_alumno(llamada) {
+    const { sql } = llamada;
+    await soloPlataforma(llamada);
+    const alumno = await alumnoMio(llamada);
+    await sql(
+      `insert into privado.archivo (persona, tabla, fila)
+       select id, 'alumnos', to_json(a) from alumnos a where id = $1`,
+      [alumno.id],
+    );
+    await sql(
+      `update alumnos
+       set nombre = 'Alumno ' || upper(left(gen_random_uuid()::text, 6)), estado = 'baja', perfil_id = null,
+         apellidos = null, apellido1 = null, apellido2 = null, dni = null, email = null, notas = null,
+         direccion = null, cp = null, poblacion = null, numero_matricula = null
+       where id = $1`,
+      [alumno.id],
+    );
+    if (alumno.perfil_id) await borrarCuenta(sql, alumno.perfil_id);
+    return {};
+  },
+
+  async reasignar_alumno(llamada) {
+    const { sql } = llamada;
+    await soloPlataforma(llamada);
+    const alumno = await alumnoMio(llamada);
+    const cambiados = await sql(
+      `update alumnos a set profesor_id = p.id from perfiles p
+       where a.id = $1 and p.id = $2 and p.autoescuela_id = a.autoescuela_id and p.estado = 'activo'
+         and p.rol in ('profesor', 'admin')
+       returning a.id`,
+      [alumno.id, id(llamada, 'profesor_id')],
+    );
+    if (!cambiados.length) throw new Negado('Ese profesor no da clase en la autoescuela del alumno.');
+    return {};
+  },
+};
+
+/** The student named in the call, whose school the caller must head, if not staff. */
+async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: string | null }> {
+  const alumno = id(llamada, 'alumno_id');
+  const [fila] = await llamada.sql(
+    'select perfil_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio from alumnos where id = $1',
+    [alumno],
+  );
+  if (!fila) throw new Negado('Ese alumno ya no existe.');
+  if (fila.mio !== 't') throw new Negado(SIN_PERMISO);
+  return { id: alumno, perfil_id: fila.perfil_id };
+}
+
+/** An account for the student's app, or a new password for the one that exists. */
+async function darAcceso(llamada: Llamada) {
+  const { sql } = llamada;
+  const alumno = await alumnoMio(llamada);
+  if (alumno.perfil_id) {
+    const [perfil] = await sql('select nombre, nickname from perfiles where id = $1', [alumno.perfil_id]);
+    return { alumno: perfil, password: await renovarClave(sql, alumno.perfil_id) };
+  }
+  const [datos] = await sql('select nombre, apellidos, email from alumnos where id = $1', [alumno.id]);
+  const {
+    id: perfil,
+    nombre,
+    nickname,
+    password,
+  } = await crearCuenta(sql, {
+    rol: 'alumno',
+    nombre: datos?.nombre ?? '',
+    apellidos: datos?.apellidos,
+  });
+  // Who takes two licences is two students with one address: only the first one signs in with it.
+  if (datos?.email && !(await reparoDeCorreo(sql, perfil, datos.email))) await ponerCorreo(sql, perfil, datos.email);
+  await sql('update alumnos set perfil_id = $2 where id = $1', [alumno.id, perfil]);
+  return { alumno: { nombre, nickname }, password };
+}

@@ -1,0 +1,99 @@
+import { escuelaMia, id, Negado, soloPlataforma, texto, type Accion, type Llamada } from '@/backend/acciones';
+import { crearCuenta } from '@/backend/cuentas';
+
+/** Schools and who heads them: all of it is for staff. */
+export const escuelas: Record<string, Accion> = {
+  async crear_autoescuela(llamada) {
+    await soloPlataforma(llamada);
+    const [autoescuela] = await llamada.sql('insert into autoescuelas (nombre) values ($1) returning id, nombre', [
+      nombreDeEscuela(llamada),
+    ]);
+    return { autoescuela };
+  },
+
+  async renombrar_autoescuela(llamada) {
+    await soloPlataforma(llamada);
+    const cambiadas = await llamada.sql('update autoescuelas set nombre = $2 where id = $1 returning id', [
+      id(llamada, 'autoescuela_id'),
+      nombreDeEscuela(llamada),
+    ]);
+    if (!cambiadas.length) throw new Negado('Esa autoescuela ya no existe.');
+    return {};
+  },
+
+  async crear_admin(llamada) {
+    const { sql, datos } = llamada;
+    await soloPlataforma(llamada);
+    const [nombre, apellidos] = [texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos')];
+    if (!nombre) throw new Negado('El nombre no puede quedar vacío.');
+    const lista = Array.isArray(datos.autoescuela_ids) ? datos.autoescuela_ids : [];
+    const dirige: string[] = [];
+    for (const autoescuela_id of lista) dirige.push(await escuelaMia({ ...llamada, datos: { autoescuela_id } }));
+    const email = texto(llamada, 'email');
+    const escuela = datos.da_clase === true ? dirige[0] : null;
+    const {
+      id: perfil,
+      password,
+      ...admin
+    } = await crearCuenta(sql, { rol: 'admin', nombre, apellidos, email, escuela });
+    for (const escuela of dirige) await vincular(llamada, perfil, escuela);
+    return { admin: { ...admin, email }, password };
+  },
+
+  async vincular_admin(llamada) {
+    await soloPlataforma(llamada);
+    const perfil = await quienDirige(llamada);
+    await vincular(llamada, perfil, await escuelaMia(llamada));
+    await llamada.sql(`update perfiles set rol = 'admin' where id = $1`, [perfil]);
+    return {};
+  },
+
+  /** Where a head also teaches; "" = nowhere. */
+  async casa_admin(llamada) {
+    await soloPlataforma(llamada);
+    const perfil = await quienDirige(llamada);
+    const escuela = texto(llamada, 'autoescuela_id') ? await escuelaMia(llamada) : null;
+    await llamada.sql('update perfiles set autoescuela_id = $2 where id = $1', [perfil, escuela]);
+    return {};
+  },
+
+  /** Who heads no school any more is a teacher again: a head without one would have no screen. */
+  async desvincular_admin(llamada) {
+    const { sql } = llamada;
+    await soloPlataforma(llamada);
+    const perfil = await quienDirige(llamada);
+    await sql('delete from admin_autoescuelas where admin_id = $1 and autoescuela_id = $2', [
+      perfil,
+      id(llamada, 'autoescuela_id'),
+    ]);
+    await sql(
+      `update perfiles set rol = 'profesor'
+       where id = $1 and not exists (select from admin_autoescuelas where admin_id = $1)`,
+      [perfil],
+    );
+    return {};
+  },
+};
+
+function nombreDeEscuela(llamada: Llamada): string {
+  const nombre = texto(llamada, 'nombre');
+  if (!nombre) throw new Negado('La autoescuela necesita un nombre.');
+  return nombre;
+}
+
+const vincular = ({ sql }: Llamada, perfil: string, escuela: string) =>
+  sql('insert into admin_autoescuelas (admin_id, autoescuela_id) values ($1, $2) on conflict do nothing', [
+    perfil,
+    escuela,
+  ]);
+
+/** The person named in the call: a head, or a teacher who can become one. */
+async function quienDirige(llamada: Llamada): Promise<string> {
+  const perfil = id(llamada, 'perfil_id');
+  const [fila] = await llamada.sql('select rol, estado from perfiles where id = $1', [perfil]);
+  if (!fila) throw new Negado('Esa persona ya no existe.');
+  if (fila.rol === 'superadmin') throw new Negado('La cuenta de la plataforma no se toca desde la app.');
+  if (fila.rol !== 'admin' && fila.rol !== 'profesor') throw new Negado('Esa cuenta no puede dirigir una autoescuela.');
+  if (fila.estado === 'baja') throw new Negado('Esa persona está de baja.');
+  return perfil;
+}

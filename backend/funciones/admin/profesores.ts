@@ -1,0 +1,127 @@
+import {
+  cierto,
+  escuelaMia,
+  id,
+  Negado,
+  SIN_PERMISO,
+  soloPlataforma,
+  texto,
+  type Accion,
+  type Llamada,
+} from '@/backend/acciones';
+import { borrarCuenta, crearCuenta, ponerCorreo, ponerNombre, renovarClave } from '@/backend/cuentas';
+
+export const profesores: Record<string, Accion> = {
+  async crear_profesor(llamada) {
+    const escuela = await escuelaMia(llamada);
+    const [nombre, apellidos] = [texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos')];
+    if (!nombre) throw new Negado('El nombre no puede quedar vacío.');
+    const { password, ...profesor } = await crearCuenta(llamada.sql, { rol: 'profesor', nombre, apellidos, escuela });
+    return { profesor, password };
+  },
+
+  /** An empty `email` leaves the stored one: the forms show it empty. */
+  async editar_profesor(llamada) {
+    const { sql } = llamada;
+    const profesor = await profesorMio(llamada);
+    const email = texto(llamada, 'email');
+    await ponerNombre(sql, profesor.id, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
+    if (email) await ponerCorreo(sql, profesor.id, email);
+    return {};
+  },
+
+  async restablecer_clave(llamada) {
+    const profesor = await profesorMio(llamada);
+    await noDeOtraDireccion(llamada, profesor);
+    return { password: await renovarClave(llamada.sql, profesor.id) };
+  },
+
+  async mover_profesor(llamada) {
+    const profesor = await profesorMio(llamada);
+    const destino = await escuelaMia(llamada);
+    if (profesor.rol === 'admin')
+      throw new Negado('Quien dirige una autoescuela no se mueve: lo cambia la plataforma.');
+    if (profesor.escuela === destino) throw new Negado('Ya da clase en esa autoescuela.');
+    return { alumnos_movidos: await mover(llamada, profesor, destino) };
+  },
+
+  async eliminar_profesor(llamada) {
+    const { sql } = llamada;
+    await soloPlataforma(llamada);
+    const profesor = await profesorMio(llamada);
+    if (await cierto(sql, 'exists (select from sesiones where profesor_id = $1)', [profesor.id]))
+      throw new Negado('Ha dado prácticas: se da de baja, no se elimina.');
+    await borrarCuenta(sql, profesor.id);
+    return {};
+  },
+
+  async baja_profesor(llamada) {
+    await soloPlataforma(llamada);
+    const profesor = await profesorMio(llamada);
+    await llamada.sql('select privado.dar_de_baja_profesor($1)', [profesor.id]);
+    return {};
+  },
+};
+
+interface Profesor {
+  id: string;
+  rol: string;
+  escuela: string | null;
+}
+
+/** The teacher named in the call, whose school the caller must head, if not staff. */
+async function profesorMio(llamada: Llamada): Promise<Profesor> {
+  const profesor = id(llamada, 'profesor_id');
+  const [fila] = await llamada.sql(
+    `select rol, estado, autoescuela_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
+     from perfiles where id = $1 and rol in ('profesor', 'admin', 'superadmin')`,
+    [profesor],
+  );
+  if (!fila?.rol) throw new Negado('Ese profesor ya no existe.');
+  if (fila.rol === 'superadmin') throw new Negado('La cuenta de la plataforma no se toca desde la app.');
+  if (fila.mio !== 't') throw new Negado(SIN_PERMISO);
+  if (fila.estado === 'baja') throw new Negado('Ese profesor está de baja.');
+  return { id: profesor, rol: fila.rol, escuela: fila.autoescuela_id ?? null };
+}
+
+/** With a head's password somebody else would get into all of that head's schools. */
+async function noDeOtraDireccion({ sql }: Llamada, profesor: Profesor): Promise<void> {
+  if (profesor.rol === 'admin' && !(await cierto(sql, 'privado.staff()')))
+    throw new Negado('La contraseña de quien dirige una autoescuela la cambia la plataforma.');
+}
+
+/**
+ * Classes given and vouchers stay with the school that sold them. Hours of the agenda go along when they are free or
+ * belong to a student who goes along; the others are left to the old school to give to somebody else.
+ */
+async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profesor, destino: string): Promise<number> {
+  const conAlumnos = datos.mover_alumnos === true;
+  const suyos = await sql(
+    `update alumnos
+     set autoescuela_id = case when $4::boolean then $3::uuid else autoescuela_id end,
+       profesor_id = case when $4::boolean then profesor_id end
+     where profesor_id = $1 and autoescuela_id = $2 and estado <> 'baja'
+     returning id`,
+    [profesor, escuela, destino, conAlumnos],
+  );
+  await sql('update perfiles set autoescuela_id = $2 where id = $1', [profesor, destino]);
+  await sql(
+    `update franjas f set autoescuela_id = $3, vehiculo_id = null
+     where profesor_id = $1 and autoescuela_id = $2 and inicio > now()
+       and (alumno_id is null or exists (select from alumnos where id = f.alumno_id and autoescuela_id = $3))`,
+    [profesor, escuela, destino],
+  );
+  await sql(
+    `update examenes e set autoescuela_id = $2 from alumnos a
+     where a.id = e.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $2 and e.resultado = 'pendiente'`,
+    [profesor, destino],
+  );
+  // Nobody stays a second teacher across two schools.
+  await sql(
+    `delete from alumno_profesores ap using alumnos a, perfiles p
+     where a.id = ap.alumno_id and p.id = ap.profesor_id and $1 in (a.profesor_id, p.id)
+       and a.autoescuela_id <> p.autoescuela_id`,
+    [profesor],
+  );
+  return conAlumnos ? suyos.length : 0;
+}

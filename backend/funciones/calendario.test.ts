@@ -1,0 +1,46 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { abrirBackend, type BackendDePruebas } from '@/backend/pruebas';
+
+let b: BackendDePruebas;
+beforeAll(async () => (b = await abrirBackend()));
+afterAll(() => b.cerrar());
+
+it('serves the classes of whoever has the address, until it is renewed', async () => {
+  const leer = async (usuario: string) => {
+    const { data: t } = await (await b.cliente(usuario)).rpc('mi_enlace_calendario', { p_nuevo: false });
+    return fetch(`${b.url}/functions/v1/calendario?t=${t}`);
+  };
+  const deLaura = await leer('laura.gil');
+  expect(deLaura.headers.get('content-type')).toMatch('text/calendar');
+  const titulos = [...(await deLaura.text()).matchAll(/SUMMARY:(.*)\r\n/g)].map(([, titulo]) => titulo);
+  expect(titulos).toContain('Clase con D. M.');
+  expect(titulos.filter((titulo) => !/^Clase con (\p{L}\. ?){1,2}$/u.test(titulo ?? ''))).toEqual([]);
+  expect(await (await leer('diego.marin')).text()).toContain('SUMMARY:Clase de conducir con Laura\r\n');
+
+  await (await b.cliente('laura.gil')).rpc('mi_enlace_calendario', { p_nuevo: true });
+  expect((await fetch(deLaura.url)).status).toBe(404);
+  expect((await leer('laura.gil')).status).toBe(200);
+});
+
+it('puts meetings into the calendar that staff linked in a browser', async () => {
+  const ana = await b.cliente('ana.bosch');
+  const google = async (cuerpo: object) => (await ana.functions.invoke('crm-google', { body: cuerpo })).data;
+  const [reunion] = await b.sql(`select id from crm_reuniones where modo = 'meet' and estado = 'pendiente' limit 1`);
+  const enlaces = () => b.sql('select google_evento, meet_url from crm_reuniones where id = $1', [reunion?.id]);
+
+  expect(await google({ accion: 'crear', reunion })).toEqual({});
+  expect(await enlaces()).toEqual([{ google_evento: null, meet_url: null }]);
+
+  const { url } = await google({ accion: 'conectar' });
+  expect(await (await fetch(url)).text()).toContain('<form method="post">');
+  const enviar = () => fetch(url, { method: 'POST', body: new URLSearchParams({ email: 'ventas@example.com' }) });
+  expect((await enviar()).status).toBe(200);
+  expect((await enviar()).status).toBe(410);
+  expect((await ana.rpc('crm_google_estado')).data).toEqual([{ email: 'ventas@example.com' }]);
+  await google({ accion: 'crear', reunion });
+  expect(await enlaces()).toEqual([
+    { google_evento: expect.any(String), meet_url: `https://meet.example.com/${reunion?.id}` },
+  ]);
+  await google({ accion: 'desconectar' });
+  expect((await ana.rpc('crm_google_estado')).data).toEqual([]);
+});

@@ -1,0 +1,49 @@
+import { json, type Protocolo } from '@/backend/http';
+
+const instante = (columna: string) => `to_char(${columna} at time zone 'UTC', 'YYYYMMDD"T"HH24MISS"Z"')`;
+
+/** Commas and semicolons part values in this format. */
+const escapar = (texto: string) => texto.replace(/[\\,;]/g, '\\$&').replace(/\s+/g, ' ');
+
+/**
+ * Somebody's classes as a calendar to subscribe to. Whoever has the address reads it, and so does the calendar service:
+ * of a student it tells the initials only.
+ */
+export const calendario: Protocolo = async ({ url }, { base }) => {
+  const [persona] = await base.servidor('select perfil_id as id from privado.calendarios where token = $1', [
+    url.searchParams.get('t'),
+  ]);
+  if (!persona) return json(404, { error: 'Este calendario ya no existe.' });
+
+  const clases = await base.servidor(
+    `select f.id, ${instante('f.inicio')} as inicio, ${instante('f.fin')} as fin,
+       ${instante('f.actualizado_en')} as cambio,
+       case when f.profesor_id = $1
+         then 'Clase con ' || concat_ws(' ', nullif(left(a.nombre, 1), '') || '.', nullif(left(a.apellidos, 1), '') || '.')
+         else 'Clase de conducir con ' || split_part(p.nombre, ' ', 1)
+       end as titulo
+     from franjas f join alumnos a on a.id = f.alumno_id join perfiles p on p.id = f.profesor_id
+     where $1 in (f.profesor_id, a.perfil_id) and f.estado is null and f.inicio > now() - interval '30 days'
+     order by f.inicio`,
+    [persona.id],
+  );
+  const lineas = [
+    'BEGIN:VCALENDAR',
+    'VERSION:2.0',
+    'PRODID:-//Velmora//Clases//ES',
+    'X-WR-CALNAME:Velmora',
+    'REFRESH-INTERVAL;VALUE=DURATION:PT1H',
+    ...clases.flatMap(({ id, inicio, fin, cambio, titulo }) => [
+      'BEGIN:VEVENT',
+      `UID:${id}@velmora`,
+      `DTSTAMP:${cambio}`,
+      `DTSTART:${inicio}`,
+      `DTEND:${fin}`,
+      `SUMMARY:${escapar(titulo ?? '')}`,
+      'END:VEVENT',
+    ]),
+    'END:VCALENDAR',
+    '',
+  ];
+  return { estado: 200, cuerpo: lineas.join('\r\n'), cabeceras: { 'content-type': 'text/calendar; charset=utf-8' } };
+};

@@ -1,0 +1,64 @@
+import { randomBytes } from 'node:crypto';
+import { atender, id, soloPlataforma } from '@/backend/acciones';
+import { type Protocolo } from '@/backend/http';
+import { pagina } from '@/backend/pagina';
+
+/** The calendar in which sales keeps its meetings. Here the linked account is only an address, and events are made up. */
+export const crmGoogle: Protocolo = async (peticion, entorno) => {
+  if (peticion.url.pathname.endsWith('/enlace')) return enlazar(peticion, entorno);
+  const acciones = atender({
+    /** Without a linked account nothing happens: the form has said so. */
+    async crear(llamada) {
+      await soloPlataforma(llamada);
+      const reunion = id({ ...llamada, datos: Object(llamada.datos.reunion) }, 'id');
+      await llamada.sql(
+        `update crm_reuniones
+         set google_evento = 'evento-' || id,
+           meet_url = case modo when 'meet' then 'https://meet.example.com/' || id end
+         where id = $1 and exists (select from privado.google where email is not null)`,
+        [reunion],
+      );
+      return {};
+    },
+
+    async conectar(llamada) {
+      await soloPlataforma(llamada);
+      const estado = randomBytes(24).toString('base64url');
+      await llamada.sql(
+        `insert into privado.google (estado, estado_hasta) values ($1, now() + interval '10 minutes')
+         on conflict (unica) do update set estado = excluded.estado, estado_hasta = excluded.estado_hasta`,
+        [estado],
+      );
+      return { url: `${entorno.servidor}/functions/v1/crm-google/enlace?estado=${estado}` };
+    },
+
+    async desconectar(llamada) {
+      await soloPlataforma(llamada);
+      await llamada.sql('update privado.google set email = null, conectada_en = null');
+      return {};
+    },
+  });
+  return acciones(peticion, entorno);
+};
+
+/** The page that opens in a browser, where nobody is signed in: the one-time text in its address says who sent it. */
+const enlazar: Protocolo = async ({ metodo, url, cuerpo }, { base }) => {
+  const VALE = 'estado = $1 and estado_hasta > now()';
+  const estado = url.searchParams.get('estado');
+  const [abierto] = await base.servidor(`select estado from privado.google where ${VALE}`, [estado]);
+  if (!abierto) return pagina('Este enlace ya no vale', '<p>Vuelve a la app y pulsa otra vez «Conectar».</p>', 410);
+  const email = new URLSearchParams(cuerpo.toString()).get('email')?.trim();
+  if (metodo !== 'POST' || !email)
+    return pagina(
+      'Conectar el calendario',
+      `<form method="post">
+        <p><label>Cuenta de Google del equipo<br><input type="email" name="email" required autofocus></label></p>
+        <button>Conectar</button>
+      </form>`,
+    );
+  await base.servidor(
+    `update privado.google set email = $2, conectada_en = now(), estado = null, estado_hasta = null where ${VALE}`,
+    [estado, email],
+  );
+  return pagina('Calendario conectado', '<p>Ya puedes volver a la app.</p>');
+};

@@ -1,0 +1,13 @@
+import { NADIE } from '@/backend/acciones';
+import { entrar } from '@/backend/fichas';
+import { json, type Protocolo } from '@/backend/http';
+
+/** Signs in with a user name; the sign-in of the accounts themselves knows only e-mail addresses. */
+export const login: Protocolo = async ({ cuerpo }, { base }) => {
+  const { usuario = '', password = '' } = JSON.parse(cuerpo.toString());
+  const [perfil] = await base.servidor('select id from perfiles where lower(nickname) = lower(trim($1))', [usuario]);
+  const sesion = await entrar(base, { id: perfil?.id ?? NADIE }, password);
+  if (sesion === 'clave') return json(400, { error: 'Usuario o contraseña incorrectos.' });
+  if (sesion === 'cerrada') return json(403, { error: 'Esta cuenta está desactivada. Habla con tu autoescuela.' });
+  return json(200, { access_token: sesion.access_token, refresh_token: sesion.refresh_token });
+};

@@ -1,0 +1,116 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { abrirBackend, type BackendDePruebas } from './pruebas';
+import { ID } from './semilla/ids';
+
+let b: BackendDePruebas;
+beforeAll(async () => (b = await abrirBackend()));
+afterAll(() => b.cerrar());
+
+const DIA = 24 * 3600_000;
+const iso = (dias: number) => new Date(Date.now() + dias * DIA).toISOString();
+const dia = (dias: number) => iso(dias).slice(0, 10);
+
+const E = ID.escuelas.puente;
+const P = ID.laura;
+const ALUMNO = ID.alumnos.diego;
+const COCHE = ID.vehiculos.ibiza;
+const SINCRONIA =
+  'id,autoescuela_id,alumno_id,profesor_id,tipo,inicio,fin,metros,favorita,nombre,habitos,vial,gps,ficha,vehiculo_id,' +
+  'franja_id,clases_consumidas,prueba,pista,actualizado_en';
+/** Stands for a class of Laura's with faults and a note. */
+const CLASE = '<clase>';
+
+/** Every read of the app, as the client writes it. The sample schools have something to show for each of them. */
+const LECTURAS: Record<string, string[]> = {
+  'laura.gil': [
+    `autoescuelas?select=ajustes&id=eq.${E}`,
+    `autoescuelas?select=nombre,ajustes&id=eq.${E}`,
+    `alumnos?select=*&autoescuela_id=eq.${E}&actualizado_en=gt.${iso(-900)}&order=id.asc&offset=0&limit=1000`,
+    `alumnos?select=id&autoescuela_id=eq.${E}&order=id.asc&offset=0&limit=1000`,
+    `sesiones?select=${SINCRONIA}&autoescuela_id=eq.${E}&actualizado_en=gt.${iso(-900)}&order=id.asc&limit=1000`,
+    `sesiones?select=id&autoescuela_id=eq.${E}&order=id.asc&offset=0&limit=1000`,
+    `sesiones?select=id&autoescuela_id=eq.${E}&fin=is.null`,
+    `notas_clase?select=*,autor:perfiles(nombre)&autoescuela_id=eq.${E}&actualizado_en=gt.${iso(-900)}&order=sesion_id.asc`,
+    `notas_clase?select=*,autor:perfiles(nombre)&sesion_id=in.(${CLASE})`,
+    `eventos?select=*&sesion_id=in.(${CLASE})&order=id.asc`,
+    `vehiculos?select=id,matricula,modelo,profesor_habitual_id,tipo&activo=eq.true&order=matricula.asc`,
+    `sesiones?select=ficha&vehiculo_id=eq.${COCHE}&fin=not.is.null&order=inicio.desc&limit=10`,
+    `sesiones?select=puntos&id=eq.${CLASE}`,
+    `sesiones?select=puntos_simple&id=eq.${CLASE}`,
+    `sesiones?select=id,puntos_simple&id=in.(${CLASE})`,
+    `rutas?select=id,nombre,metros,creado_en,profesor_id,autor:perfiles(nombre)&order=creado_en.desc`,
+    `rutas?select=id,nombre,metros,creado_en,profesor_id,autor:perfiles(nombre),puntos&id=not.is.null`,
+    `habitos_profesor?select=datos&perfil_id=eq.${P}`,
+    `clases_pagadas?select=id,clases,importe,fecha,nota,creado_en&alumno_id=eq.${ALUMNO}&order=fecha.desc,creado_en.desc`,
+    `clases_pagadas?select=alumno_id,clases`,
+    `clases_pagadas?select=alumno_id,clases&autoescuela_id=eq.${E}&order=id.asc&offset=0&limit=1000`,
+    `cambios_clases_dadas?select=antes,despues,hecho_en,autor:perfiles(nombre)&order=hecho_en.desc&limit=10`,
+    `examenes?select=fecha,resultado&alumno_id=eq.${ID.alumnos.hugo}&order=fecha.desc&limit=1`,
+    `examenes?select=*&alumno_id=eq.${ID.alumnos.hugo}`,
+    `examenes?select=hora,hora_fin,id,alumno_id,fecha,prueba,profesor_id,resultado,alumnos(nombre,apellidos,profesor_id)` +
+      `&autoescuela_id=eq.${E}&fecha=gte.${dia(-2)}&fecha=lte.${dia(9)}&order=fecha.asc,id.asc`,
+    `certificados?select=*&alumno_id=eq.${ID.alumnos.hugo}`,
+    `franjas?select=id,inicio,fin,alumno_id,vehiculo_id,nota,estado,actualizado_en&profesor_id=eq.${P}` +
+      `&inicio=gte.${iso(0)}&inicio=lt.${iso(7)}&order=inicio.asc`,
+    `franjas?select=id,inicio,alumno_id,alumnos(nombre)&alumno_id=not.is.null&estado=is.null&limit=40`,
+    `franjas?select=alumno_id,inicio&autoescuela_id=eq.${E}&inicio=gte.${iso(0)}&inicio=lt.${iso(3)}`,
+    `sesiones?select=id,alumno_id,profesor_id,inicio,fin,franja_id,ficha&profesor_id=eq.${P}&tipo=eq.practica` +
+      `&inicio=gte.${iso(-30)}&inicio=lt.${iso(1)}`,
+    `alumnos?select=id,nombre,apellidos,estado,fecha_fin&id=in.(${ALUMNO},${ID.alumnos.hugo})`,
+    `alumnos?select=id,nombre,apellidos,profesor_id&autoescuela_id=eq.${E}&estado=eq.activo&fecha_fin=is.null&order=id.asc`,
+  ],
+  'carmen.vidal': [
+    `admin_autoescuelas?select=autoescuela:autoescuelas(id,estado)&admin_id=eq.${ID.carmen}`,
+    `franjas?select=id,profesor_id,alumno_id,vehiculo_id,inicio,fin,nota,reservada_en,estado,actualizado_en` +
+      `&autoescuela_id=eq.${E}&inicio=gte.${iso(0)}&inicio=lt.${iso(7)}&order=inicio.asc,id.asc`,
+    `franjas?select=id,profesor_id,estado&estado=not.is.null`,
+    `sesiones?select=id,profesor_id,alumno_id,inicio,fin,metros,clases_consumidas,fa:ficha->firmaAlumno->en,` +
+      `fp:ficha->firmaProfesor->en&autoescuela_id=eq.${E}&tipo=eq.practica&inicio=gte.${iso(-40)}&order=inicio.asc,id.asc`,
+    `sesiones?select=id,profesor_id,inicio&autoescuela_id=eq.${E}&fin=is.null`,
+    `sesiones?select=id,vehiculo_id,metros&vehiculo_id=in.(${COCHE})&fin=not.is.null`,
+    `sesiones?select=km:ficha->kmFinal&vehiculo_id=eq.${COCHE}&ficha->kmFinal=not.is.null&order=inicio.desc&limit=1`,
+    `vehiculos?select=id,matricula,modelo,cambio,itv_hasta,seguro_hasta,tipo&autoescuela_id=eq.${E}&activo=eq.true&order=matricula.asc`,
+    `avisos_direccion?select=id,texto,creado_en&autoescuela_id=eq.${E}&visto_en=is.null&order=creado_en.desc`,
+    `alumnos?select=id,nombre,apellidos,estado,apto_examen,fecha_fin,resultado_final,clases_antes,permiso` +
+      `&autoescuela_id=eq.${E}&estado=neq.baja&order=id.asc`,
+    `alumnos?select=*&id=eq.${ALUMNO}`,
+    `sesiones?select=${SINCRONIA}&alumno_id=eq.${ALUMNO}`,
+  ],
+  'hugo.torres': [`mensajes?select=*&alumno_id=eq.${ID.alumnos.hugo}&order=creado_en.desc&limit=500`],
+  'ana.bosch': [
+    `admin_autoescuelas?select=perfil:perfiles(id,nombre,nickname,estado,rol,autoescuela_id)&autoescuela_id=eq.${E}`,
+    `autoescuelas?select=id,nombre,creado_en,estado&order=nombre.asc`,
+    `perfiles?select=id,nombre,nickname,rol,autoescuela_id&estado=eq.activo&rol=in.(profesor,admin)&nombre=ilike.*mar*&limit=6`,
+    `perfiles?select=id,nombre&rol=eq.superadmin&order=nombre.asc`,
+    `perfiles?select=id&autoescuela_id=not.is.null&autoescuela_id=neq.${ID.escuelas.prueba}`,
+    `alumnos?select=id,nombre,apellidos,autoescuela_id,profesor_id&estado=neq.baja` +
+      `&or=(nombre.ilike.*mar*,apellidos.ilike.*mar*)&limit=12`,
+    `sesiones?select=id,inicio,fin,metros,profesor_id,alumno_id,autoescuela_id,actualizado_en` +
+      `&autoescuela_id=neq.${ID.escuelas.prueba}&order=inicio.desc`,
+    `errores?select=*&or=(autoescuela_id.neq.${ID.escuelas.prueba},autoescuela_id.is.null)&order=creado_en.desc&limit=100`,
+    `errores?select=id&creado_en=gte.${iso(-7)}`,
+    `feedback?select=*&order=creado_en.desc&limit=200`,
+    `crm_autoescuelas?select=*&order=id.asc&offset=1000&limit=1000`,
+    `crm_secciones?select=*&order=id.asc&offset=0&limit=1000`,
+    `crm_acciones?select=*&order=hecho_en.desc,id.asc`,
+    `crm_reuniones?select=*&order=empieza.asc,id.asc`,
+  ],
+};
+
+it.each(Object.entries(LECTURAS))('answers every read of %s', async (usuario, direcciones) => {
+  const [clase] = await b.sql(
+    `select s.id from sesiones s join notas_clase n on n.sesion_id = s.id
+    where s.profesor_id = $1 and exists (select from eventos e where e.sesion_id = s.id) limit 1`,
+    [P],
+  );
+  const { data } = await (await b.cliente(usuario)).auth.getSession();
+  const fallos: string[] = [];
+  for (const direccion of direcciones) {
+    const respuesta = await fetch(`${b.url}/rest/v1/${direccion.replace(CLASE, clase?.id ?? '')}`, {
+      headers: { authorization: `Bearer ${data.session?.access_token}` },
+    });
+    const texto = await respuesta.text();
+    if (!respuesta.ok || texto === '[]') fallos.push(`${direccion}: ${texto}`);
+  }
+  expect(fallos).toEqual([]);
+});

@@ -1,0 +1,45 @@
+-- What a hosted project already has: the roles and the schema of the accounts. Only the local backend loads this
+-- file, before everything else.
+
+create role anon nologin;
+create role authenticated nologin;
+create role service_role nologin bypassrls;
+grant usage on schema public to anon, authenticated, service_role;
+alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
+alter default privileges in schema public grant all on functions to anon, authenticated, service_role;
+
+create schema auth;
+grant usage on schema auth to anon, authenticated, service_role;
+
+create table auth.users (
+  id uuid primary key default gen_random_uuid(),
+  email text not null,
+  encrypted_password text not null, -- salted scrypt, see claves.ts
+  banned_until timestamptz,
+  last_sign_in_at timestamptz,
+  created_at timestamptz not null default now()
+);
+create unique index on auth.users (lower(email));
+
+create table auth.sessions (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  created_at timestamptz not null default now()
+);
+create index on auth.sessions (user_id);
+
+-- A token stays good as long as its session: an answer that got lost must not sign the phone out.
+create table auth.refresh_tokens (
+  token text primary key,
+  session_id uuid not null references auth.sessions on delete cascade,
+  created_at timestamptz not null default now()
+);
+
+-- The signing secret of the access tokens. It is made once and survives every restart, or all phones would sign out.
+create table auth.secreto (unico boolean primary key default true check (unico), valor text not null);
+insert into auth.secreto (valor) values (gen_random_uuid()::text || gen_random_uuid()::text);
+
+-- The signed-in user of this request, or null.
+create function auth.uid() returns uuid language sql stable as $$
+  select nullif(nullif(current_setting('request.jwt.claims', true), '')::json ->> 'sub', '')::uuid
+$$;

@@ -1,0 +1,50 @@
+import { WebSocket } from 'ws';
+import { abrirBackend, type BackendDePruebas, type Opciones } from './pruebas';
+
+export interface AppDePruebas extends BackendDePruebas {
+  /** Signs the app in as somebody of the seed. Answers the profile's id. */
+  entrar: (usuario: string) => Promise<string>;
+  /** Does something while no request gets through. */
+  sinRed: <T>(hacer: () => Promise<T>) => Promise<T>;
+}
+
+/**
+ * The app in Node, before a backend of its own: for modules that use the app's one client. Import them after this, for
+ * the client reads its address while it loads.
+ */
+export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
+  const backend = await abrirBackend(opciones);
+  const disco = new Map<string, string>();
+  const localStorage = {
+    get length() {
+      return disco.size;
+    },
+    key: (i: number) => [...disco.keys()][i] ?? null,
+    getItem: (clave: string) => disco.get(clave) ?? null,
+    setItem: (clave: string, texto: string) => void disco.set(clave, texto),
+    removeItem: (clave: string) => void disco.delete(clave),
+  };
+  Object.assign(globalThis, { localStorage, WebSocket });
+  process.env.EXPO_PUBLIC_SERVIDOR = backend.url;
+  const { supabase } = await import('@/core/supabase');
+
+  return {
+    ...backend,
+    async entrar(usuario) {
+      const cliente = await backend.cliente(usuario);
+      const { data } = await cliente.auth.getSession();
+      if (!data.session) throw new Error(`"${usuario}" could not sign in.`);
+      await supabase.auth.setSession(data.session);
+      return data.session.user.id;
+    },
+    async sinRed(hacer) {
+      const { fetch } = globalThis;
+      globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'));
+      try {
+        return await hacer();
+      } finally {
+        globalThis.fetch = fetch;
+      }
+    },
+  };
+}

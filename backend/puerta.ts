@@ -1,0 +1,52 @@
+import { setTimeout as espera } from 'node:timers/promises';
+import { json, type Peticion, type Protocolo, type Respuesta } from './http';
+
+type Orden =
+  | { accion: 'reiniciar' }
+  | { accion: 'fallo'; ruta: string; metodo?: string; estado: number; cuerpo?: unknown; veces?: number }
+  | { accion: 'retraso'; ruta: string; ms: number }
+  | { accion: 'sql'; texto: string };
+
+export interface Puerta {
+  ordenar: Protocolo;
+  /** Waits or answers in place of the backend where a test has asked for it. */
+  intervenir: (peticion: Peticion) => Promise<Respuesta | undefined>;
+}
+
+/** What tests do to a running backend from outside. It runs any SQL, so it is there only when a setting asks for it. */
+export function abrirPuerta(copia: Blob): Puerta {
+  let fallos: Extract<Orden, { accion: 'fallo' }>[] = [];
+  let retrasos: Extract<Orden, { accion: 'retraso' }>[] = [];
+
+  return {
+    async ordenar({ cuerpo }, { base }) {
+      const orden: Orden = JSON.parse(cuerpo.toString());
+      switch (orden.accion) {
+        case 'reiniciar':
+          fallos = [];
+          retrasos = [];
+          await base.restaurar(copia);
+          return json(200, {});
+        case 'fallo':
+          fallos.push({ veces: 1, ...orden });
+          return json(200, {});
+        case 'retraso':
+          retrasos = [...retrasos.filter(({ ruta }) => ruta !== orden.ruta), orden];
+          return json(200, {});
+        case 'sql':
+          return json(200, await base.guion(orden.texto));
+        default:
+          return json(400, { error: 'Acción desconocida' });
+      }
+    },
+    async intervenir({ metodo, url }) {
+      const aqui = ({ ruta }: { ruta: string }) => `${url.pathname}/`.startsWith(`/${ruta}/`);
+      const retraso = retrasos.find(aqui);
+      if (retraso) await espera(retraso.ms);
+      const fallo = fallos.find((uno) => uno.veces && aqui(uno) && (!uno.metodo || uno.metodo === metodo));
+      if (!fallo?.veces) return undefined;
+      fallo.veces--;
+      return json(fallo.estado, fallo.cuerpo ?? {});
+    },
+  };
+}

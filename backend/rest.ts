@@ -1,0 +1,230 @@
+import { type Consulta, type Quien } from './base';
+import { catalogo as leerCatalogo, type Catalogo, type Tabla } from './catalogo';
+import {
+  FILA,
+  filtros,
+  identificador,
+  type Ligar,
+  parametros,
+  partir,
+  Rechazo,
+  seleccion,
+  sinComillas,
+  tramo,
+} from './consulta';
+import { json, type Peticion, type Protocolo, type Respuesta } from './http';
+
+/** The most rows that a table gives at once, as in a hosted project: whoever wants more reads in pages. */
+const TOPE = 1000;
+
+/** Tables and procedures of the schema `public`, driven by the catalogue. PostgreSQL writes the JSON itself. */
+export const rest: Protocolo = async (peticion, { base }) => {
+  try {
+    const catalogo = await leerCatalogo(base);
+    const [, funcion, nombre = ''] = /^\/rest\/v1\/(rpc\/)?(\w+)$/.exec(peticion.url.pathname) ?? [];
+    const servir = funcion ? llamar(catalogo, nombre, peticion) : atender(catalogo, nombre, peticion);
+    return await base.transaccion(peticion.quien, servir);
+  } catch (error) {
+    return fallo(error, peticion.quien);
+  }
+};
+
+type Servir = (sql: Consulta) => Promise<Respuesta>;
+
+function atender(catalogo: Catalogo, nombre: string, peticion: Peticion): Servir {
+  const tabla = catalogo.tablas.get(nombre);
+  if (!tabla) throw new Rechazo(404, 'PGRST205', `Could not find the table 'public.${nombre}' in the schema cache`);
+  switch (peticion.metodo) {
+    case 'GET':
+    case 'HEAD':
+      return leer(catalogo, tabla, peticion);
+    case 'POST':
+      return escribir(catalogo, tabla, peticion, 201, insercion);
+    case 'PATCH':
+      return escribir(catalogo, tabla, peticion, 204, cambio);
+    case 'DELETE':
+      return escribir(catalogo, tabla, peticion, 204, borrado);
+    default:
+      throw new Rechazo(405, 'PGRST117', `Unsupported HTTP method: ${peticion.metodo}`);
+  }
+}
+
+const prefiere = ({ cabeceras }: Peticion, deseo: string) => !!cabeceras.prefer?.includes(deseo);
+
+function leer(catalogo: Catalogo, tabla: Tabla, peticion: Peticion): Servir {
+  const busca = peticion.url.searchParams;
+  const origen = `public.${identificador(tabla.nombre)} ${FILA}`;
+  return async (sql) => {
+    let total = '*';
+    if (prefiere(peticion, 'count=exact')) {
+      const { valores, ligar } = parametros();
+      const [cuenta] = await sql(`select count(*) as total from ${origen} ${filtros(tabla, busca, ligar)}`, valores);
+      total = cuenta?.total ?? '*';
+    }
+    if (peticion.metodo === 'HEAD') return { estado: 200, cabeceras: { 'content-range': `*/${total}` } };
+    const { valores, ligar } = parametros();
+    const filas = `select ${seleccion(catalogo, tabla, busca.get('select') ?? '*', ligar)} from ${origen}
+      ${filtros(tabla, busca, ligar)} ${tramo(tabla, busca, ligar, TOPE)}`;
+    return lista(peticion, await sql(enJson(`(${filas}) _f`), valores), 200, total);
+  };
+}
+
+const enJson = (origen: string) => `select coalesce(json_agg(_f), '[]') as cuerpo, count(*) as filas from ${origen}`;
+
+/** The rows as a list or, when exactly one was asked for, as that object. */
+function lista({ cabeceras }: Peticion, [fila]: Awaited<ReturnType<Consulta>>, estado: number, total = '*'): Respuesta {
+  const { cuerpo = '[]', filas = '0' } = fila ?? {};
+  if (!cabeceras.accept?.includes('vnd.pgrst.object'))
+    return json(estado, cuerpo, { 'content-range': `${filas === '0' ? '*' : `0-${Number(filas) - 1}`}/${total}` });
+  if (filas !== '1')
+    throw new Rechazo(
+      406,
+      'PGRST116',
+      'JSON object requested, multiple (or no) rows returned',
+      `The result contains ${filas} rows`,
+    );
+  return json(estado, cuerpo?.slice(1, -1));
+}
+
+/** The statement of a write, still without what it returns. */
+type Escritura = (tabla: Tabla, peticion: Peticion, ligar: Ligar) => string;
+
+function escribir(catalogo: Catalogo, tabla: Tabla, peticion: Peticion, estado: number, escritura: Escritura): Servir {
+  const { valores, ligar } = parametros();
+  const sentencia = escritura(tabla, peticion, ligar);
+  if (!prefiere(peticion, 'return=representation'))
+    return async (sql) => {
+      await sql(sentencia, valores);
+      return { estado };
+    };
+  const pedidas = seleccion(catalogo, tabla, peticion.url.searchParams.get('select') ?? '*', ligar);
+  return async (sql) =>
+    lista(
+      peticion,
+      await sql(`with _f as (${sentencia} returning ${pedidas}) ${enJson('_f')}`, valores),
+      estado === 204 ? 200 : estado,
+    );
+}
+
+/**
+ * The rows of the body as PostgreSQL reads them, so that `json` columns keep their text letter by letter, and the
+ * columns that the body names: no other is written.
+ */
+function recibidas(tabla: Tabla, { cuerpo, url }: Peticion, ligar: Ligar) {
+  const texto = cuerpo.toString();
+  const valor = leerJson(texto);
+  const [primera] = Array.isArray(valor) ? valor : [valor];
+  const nombradas = url.searchParams.get('columns');
+  const columnas = nombradas ? partir(nombradas).map(sinComillas) : Object.keys(primera ?? {});
+  if (!columnas.length) throw new Rechazo(400, 'PGRST102', 'Empty or invalid json');
+  const sobra = columnas.find((columna) => !tabla.columnas.has(columna));
+  if (sobra)
+    throw new Rechazo(400, 'PGRST204', `Could not find the '${sobra}' column of '${tabla.nombre}' in the schema cache`);
+  const datos = ligar(Array.isArray(valor) ? texto : `[${texto}]`, 'json');
+  return {
+    columnas: columnas.map(identificador),
+    filas: `json_populate_recordset(null::public.${identificador(tabla.nombre)}, ${datos})`,
+  };
+}
+
+function leerJson(texto: string): unknown {
+  try {
+    return JSON.parse(texto);
+  } catch {
+    throw new Rechazo(400, 'PGRST102', 'Empty or invalid json');
+  }
+}
+
+const insercion: Escritura = (tabla, peticion, ligar) => {
+  const { columnas, filas } = recibidas(tabla, peticion, ligar);
+  const nombres = columnas.join(', ');
+  const sentencia = `insert into public.${identificador(tabla.nombre)} as ${FILA} (${nombres}) select ${nombres} from ${filas}`;
+  if (!prefiere(peticion, 'resolution=merge-duplicates')) return sentencia;
+  const pedida = peticion.url.searchParams.get('on_conflict');
+  const clave = pedida ? partir(pedida).map(sinComillas) : tabla.clave;
+  const iguales = columnas.map((columna) => `${columna} = excluded.${columna}`);
+  return `${sentencia} on conflict (${clave.map(identificador).join(', ')}) do update set ${iguales.join(', ')}`;
+};
+
+const cambio: Escritura = (tabla, peticion, ligar) => {
+  const { columnas, filas } = recibidas(tabla, peticion, ligar);
+  const nuevas = columnas.map((columna) => `${columna} = _n.${columna}`);
+  return `update public.${identificador(tabla.nombre)} ${FILA} set ${nuevas.join(', ')} from ${filas} _n
+    ${senaladas(tabla, peticion, ligar)}`;
+};
+
+const borrado: Escritura = (tabla, peticion, ligar) =>
+  `delete from public.${identificador(tabla.nombre)} ${FILA} ${senaladas(tabla, peticion, ligar)}`;
+
+/** A write without a filter would hit every row: a hosted project refuses it too. */
+function senaladas(tabla: Tabla, { metodo, url }: Peticion, ligar: Ligar): string {
+  const donde = filtros(tabla, url.searchParams, ligar);
+  if (!donde) throw new Rechazo(400, '21000', `${metodo === 'PATCH' ? 'UPDATE' : 'DELETE'} requires a WHERE clause`);
+  return donde;
+}
+
+function llamar(catalogo: Catalogo, nombre: string, peticion: Peticion): Servir {
+  const { valores, ligar } = parametros();
+  const { funcion, llamada, datos } = preparar(catalogo, nombre, peticion, ligar);
+  if (funcion.resultado === 'nada')
+    return async (sql) => {
+      await sql(`select ${llamada} from ${datos}`, valores);
+      return { estado: 204 };
+    };
+  if (funcion.resultado === 'valor')
+    return async (sql) => {
+      const [fila] = await sql(`select to_json(${llamada}) as valor from ${datos}`, valores);
+      return json(200, fila?.valor ?? 'null');
+    };
+
+  const { filas } = funcion;
+  const origen = `from ${datos}, lateral ${llamada} ${FILA}`;
+  const busca = peticion.url.searchParams;
+  const pedidas = filas
+    ? `(select ${seleccion(catalogo, filas, busca.get('select') ?? '*', ligar)} ${origen}
+        ${filtros(filas, busca, ligar)} ${tramo(filas, busca, ligar, null)}) _f`
+    : `(select ${FILA} as _f ${origen}) _l`;
+  return async (sql) => lista(peticion, await sql(enJson(pedidas), valores), 200);
+}
+
+/** The call with its named parameters, which PostgreSQL reads from the body (`datos`) in their own types. */
+function preparar(catalogo: Catalogo, nombre: string, { cuerpo }: Peticion, ligar: Ligar) {
+  const texto = cuerpo.toString() || '{}';
+  const dados = Object.keys(leerJson(texto) ?? {});
+  const funcion = catalogo.funciones.get(nombre);
+  const usados = funcion?.parametros.filter((parametro) => dados.includes(parametro.nombre)) ?? [];
+  const completa = funcion?.parametros.every((uno) => uno.opcional || usados.includes(uno));
+  if (!funcion || !completa || usados.length < dados.length) {
+    const pedida = `public.${nombre}(${dados.join(', ')})`;
+    throw new Rechazo(404, 'PGRST202', `Could not find the function ${pedida} in the schema cache`);
+  }
+  const argumentos = usados.map((uno) => `${identificador(uno.nombre)} => _a.${identificador(uno.nombre)}`);
+  const tipos = usados.map((uno) => `${identificador(uno.nombre)} ${uno.tipo}`);
+  return {
+    funcion,
+    llamada: `public.${identificador(nombre)}(${argumentos.join(', ')})`,
+    datos: usados.length ? `json_to_record(${ligar(texto, 'json')}) as _a (${tipos.join(', ')})` : '(select) _a',
+  };
+}
+
+/**
+ * The SQL states that answer for the request. The others tell of trouble in the server: taken for a refusal, they
+ * would make the phone drop its change.
+ */
+const DE_LA_PETICION = /^(?!08|25|40|53|54|55|57|58|F0|XX)[0-9A-Z]{5}$/;
+const ESTADOS: Record<string, number> = { '23503': 409, '23505': 409 };
+
+function fallo(error: unknown, quien: Quien): Respuesta {
+  if (error instanceof Rechazo)
+    return json(error.estado, { code: error.codigo, message: error.message, details: error.detalles, hint: null });
+  const {
+    code = '',
+    message,
+    detail,
+    hint,
+  } = error as Record<'code' | 'message' | 'detail' | 'hint', string | undefined>;
+  if (!DE_LA_PETICION.test(code)) throw error;
+  const anonimo = quien !== 'servidor' && quien.rol === 'anon';
+  const estado = code === '42501' ? (anonimo ? 401 : 403) : (ESTADOS[code] ?? 400);
+  return json(estado, { code, message, details: detail ?? null, hint: hint ?? null });
+}

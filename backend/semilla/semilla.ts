@@ -1,0 +1,48 @@
+import { type Base } from '@/backend/base';
+import { cifrarClave } from '@/backend/claves';
+import { agenda, dadasHoy } from './agenda';
+import { alumnos } from './alumnos';
+import { calendario } from './calendario';
+import { clasesDadas } from './clases';
+import { escuelas, varios, vehiculos } from './escuelas';
+import { examenes } from './examenes';
+import { gente } from './gente';
+import { grande } from './grande';
+import { plataforma } from './plataforma';
+import { registro } from './registro';
+import { insertar } from './tablas';
+import { ventas } from './ventas';
+
+export interface Semilla {
+  /** Everything is laid around this moment: classes of today, bookings of tomorrow. */
+  ahora: Date;
+  /** The one password of all. */
+  clave: string;
+  /** Makes the test school a big one. */
+  grande: boolean;
+}
+
+/** Fills an empty database with schools in full swing. All or nothing. */
+export async function sembrar(base: Base, opciones: Semilla): Promise<void> {
+  const cal = calendario(opciones.ahora);
+  const claveCifrada = await cifrarClave(opciones.clave);
+  const clases = clasesDadas(cal, dadasHoy(cal));
+  const tablas = [
+    ...escuelas(cal),
+    ...gente(cal, claveCifrada),
+    ...vehiculos(cal),
+    ...alumnos(cal),
+    ...agenda(cal, clases),
+    ...registro(clases),
+    ...examenes(cal),
+    ...varios(cal),
+    ...plataforma(cal),
+    ...ventas(cal),
+    ...(opciones.grande ? grande(cal) : []),
+  ];
+  await base.transaccion('servidor', async (sql) => {
+    for (const tabla of tablas) await insertar(sql, tabla);
+    // They have been teaching there since they have their accounts, not since this moment.
+    await sql('update privado.pasos set desde = creado_en from perfiles where id = perfil_id');
+  });
+}

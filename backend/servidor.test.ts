@@ -1,0 +1,50 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { abrirBackend, type BackendDePruebas } from './pruebas';
+
+let b: BackendDePruebas;
+let carpeta: string;
+beforeAll(async () => {
+  carpeta = await mkdtemp(join(tmpdir(), 'velmora-'));
+  await mkdir(join(carpeta, 'web/js'), { recursive: true });
+  await writeFile(join(carpeta, 'secreto.json'), '{}');
+  await writeFile(join(carpeta, 'web/index.html'), '<title>Velmora</title>');
+  await writeFile(join(carpeta, `web/js/entrada-${'0a'.repeat(16)}.js`), 'velmora()');
+  b = await abrirBackend({ semilla: false, web: join(carpeta, 'web') });
+});
+afterAll(async () => {
+  await b.cerrar();
+  await rm(carpeta, { recursive: true });
+});
+
+it.each([
+  ['/', 200, 'no-cache', '<title>Velmora</title>'],
+  ['/alumnos/12?pestana=ficha', 200, 'no-cache', '<title>Velmora</title>'],
+  [`/js/entrada-${'0a'.repeat(16)}.js`, 200, 'public, max-age=31536000, immutable', 'velmora()'],
+  ['/js/otra.js', 404, null, '{"message":"Nothing here"}'],
+  ['/..%2Fsecreto.json', 404, null, '{"message":"Nothing here"}'],
+])('the web app answers %s', async (camino, estado, cache, texto) => {
+  const respuesta = await fetch(b.url + camino);
+  expect([respuesta.status, respuesta.headers.get('cache-control'), await respuesta.text()]).toEqual([
+    estado,
+    cache,
+    texto,
+  ]);
+});
+
+it('lets a test break an answer, and puts everything back', async () => {
+  const ordenar = (orden: object) => fetch(`${b.url}/pruebas`, { method: 'POST', body: JSON.stringify(orden) });
+  const leer = async () => (await fetch(`${b.url}/rest/v1/rpc/version_app`, { method: 'POST', body: '{}' })).status;
+  await ordenar({ accion: 'fallo', ruta: 'rest/v1/rpc/version_app', metodo: 'POST', estado: 503, veces: 2 });
+  expect([await leer(), await leer(), await leer()]).toEqual([503, 503, 404]);
+
+  await ordenar({ accion: 'fallo', ruta: 'rest/v1', estado: 503 });
+  await ordenar({ accion: 'sql', texto: `insert into autoescuelas (nombre) values ('Otra')` });
+  const cuantas = await ordenar({ accion: 'sql', texto: 'select 1; select count(*) as n from autoescuelas' });
+  expect(await cuantas.json()).toEqual([{ n: '1' }]);
+  await ordenar({ accion: 'reiniciar' });
+  expect(await b.sql('select * from autoescuelas')).toEqual([]);
+  expect(await leer()).toBe(404);
+});

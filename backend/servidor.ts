@@ -1,0 +1,109 @@
+import { createServer, type IncomingMessage } from 'node:http';
+import { type AddressInfo } from 'node:net';
+import { type Base, type Quien } from './base';
+import { leerFicha } from './fichas';
+import { json, type Peticion, type Respuesta } from './http';
+import { nada, protocoloDe } from './protocolos';
+import { abrirPuerta } from './puerta';
+import { abrirRealtime } from './realtime';
+import { abrirWeb } from './web';
+
+export interface Ajustes {
+  /** 0 takes any free port. */
+  puerto: number;
+  /** What the app sends as `apikey`, and as its token while nobody is signed in. */
+  claveAnon: string;
+  /** The folder of the built web app. */
+  web?: string;
+  /** Opens the test door, which puts the database back to this. */
+  copia?: Blob;
+  /** Hears of failures that the answer does not tell. */
+  alFallar: (que: string) => void;
+}
+
+export interface Servidor {
+  url: string;
+  cerrar: () => Promise<void>;
+}
+
+/** A running class sends its whole track, again and again. */
+const LIMITE = 32 * 1024 * 1024;
+
+const CORS = {
+  'access-control-allow-origin': '*',
+  // Without this the counts read 0 in a browser.
+  'access-control-expose-headers': 'content-range',
+};
+
+export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
+  const { puerto, claveAnon } = ajustes;
+  // Only where it failed: errors of the database carry the values of the statement.
+  const anotar = (error: unknown) => ajustes.alFallar(String(error instanceof Error ? error.stack : error));
+  const puerta = ajustes.copia && abrirPuerta(ajustes.copia);
+  const web = ajustes.web ? abrirWeb(ajustes.web) : nada;
+  const quienLlama = async (autorizacion = ''): Promise<Quien | undefined> => {
+    const ficha = autorizacion.replace(/^Bearer /i, '');
+    return !ficha || ficha === claveAnon ? { rol: 'anon' } : leerFicha(base, ficha);
+  };
+
+  const atender = async (entrada: IncomingMessage): Promise<Respuesta> => {
+    const servidor = `http://${entrada.headers.host ?? 'localhost'}`;
+    const url = new URL(servidor + entrada.url);
+    const metodo = entrada.method ?? 'GET';
+    if (metodo === 'OPTIONS') return permisos(entrada);
+    const protocolo = protocoloDe(url.pathname) ?? (url.pathname === '/pruebas' && puerta ? puerta.ordenar : web);
+    const cuerpo = await leerCuerpo(entrada);
+    if (!cuerpo) return json(413, { message: 'Payload too large' });
+    const cabeceras = entrada.headers as Peticion['cabeceras'];
+    const quien = await quienLlama(cabeceras.authorization);
+    if (!quien) return json(401, { code: 'PGRST301', message: 'JWT expired', details: null, hint: null });
+    const peticion = { metodo, url, cabeceras, cuerpo, quien };
+    return (await puerta?.intervenir(peticion)) ?? protocolo(peticion, { base, servidor });
+  };
+
+  // A list of 200 ids makes an address of 8,000 characters.
+  const http = createServer({ maxHeaderSize: 64 * 1024 }, (entrada, salida) => {
+    atender(entrada)
+      .catch((error: unknown) => {
+        // What the sender broke off is no failure of ours.
+        if (entrada.complete) anotar(error);
+        const mensaje = 'Algo ha fallado en el servidor. Vuelve a intentarlo.';
+        return json(500, { error: mensaje, message: mensaje });
+      })
+      .then(({ estado, cabeceras, cuerpo }) => salida.writeHead(estado, { ...CORS, ...cabeceras }).end(cuerpo))
+      .catch(anotar);
+  });
+
+  await abrirRealtime(http, base, anotar);
+  // Phones in the same network may come in, but not where the test door runs any SQL.
+  const desde = puerta ? '127.0.0.1' : undefined;
+  await new Promise<void>((listo, fallo) => http.once('error', fallo).listen(puerto, desde, listo));
+  return {
+    url: `http://127.0.0.1:${(http.address() as AddressInfo).port}`,
+    cerrar: () =>
+      new Promise((listo) => {
+        http.close(() => listo());
+        http.closeAllConnections();
+      }),
+  };
+}
+
+const permisos = ({ headers }: IncomingMessage): Respuesta => ({
+  estado: 204,
+  cabeceras: {
+    'access-control-allow-methods': 'GET, HEAD, POST, PATCH, PUT, DELETE',
+    'access-control-allow-headers': headers['access-control-request-headers'] ?? '*',
+    'access-control-max-age': '7200',
+  },
+});
+
+/** Nothing when it is too long; it is still read to its end, or the sender would not hear the answer. */
+async function leerCuerpo(entrada: IncomingMessage): Promise<Buffer | undefined> {
+  const trozos: Buffer[] = [];
+  let largo = 0;
+  for await (const trozo of entrada as AsyncIterable<Buffer>) {
+    largo += trozo.length;
+    if (largo <= LIMITE) trozos.push(trozo);
+  }
+  return largo <= LIMITE ? Buffer.concat(trozos) : undefined;
+}
