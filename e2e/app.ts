@@ -1,0 +1,72 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll } from 'vitest';
+import { abrirBackend, type BackendDePruebas } from '@/backend/pruebas';
+import type { Guardado } from '@/device/telefono.web';
+
+const RAIZ = join(import.meta.dirname, '..');
+const WEBGL = ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'];
+
+type Opciones = BrowserContextOptions & {
+  /** What this phone remembers from before, see `Guardado`. */
+  telefono?: Partial<Guardado>;
+};
+
+/**
+ * The whole app for the tests of one file: a backend with the sample school, which also serves the built web app, and
+ * a browser. Each phone is a fresh profile with the size of a common Android phone, in Spain.
+ */
+export function app() {
+  let backend: BackendDePruebas;
+  let navegador: Awaited<ReturnType<typeof chromium.launch>>;
+  const abiertas: Page[] = [];
+
+  beforeAll(async () => {
+    [backend, navegador] = await Promise.all([
+      abrirBackend({ semilla: true, web: join(RAIZ, 'dist-pruebas') }),
+      chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', args: WEBGL }),
+    ]);
+  });
+
+  // A failing test leaves the picture of what the person saw.
+  afterEach(async ({ task }) => {
+    const fallo = task.result?.state === 'fail';
+    for (const [n, pagina] of abiertas.splice(0).entries()) {
+      if (fallo) {
+        const carpeta = join(RAIZ, 'e2e', 'capturas');
+        mkdirSync(carpeta, { recursive: true });
+        await pagina.screenshot({ path: join(carpeta, `${task.name.replace(/\W+/g, '-')}-${n}.png`) }).catch(() => {});
+      }
+      await pagina.context().close();
+    }
+  });
+
+  afterAll(async () => {
+    await navegador?.close();
+    await backend?.cerrar();
+  });
+
+  return {
+    get backend() {
+      return backend;
+    },
+    /** A phone that opens the app at a path. Errors that nobody caught fail the test that looks at `errores`. */
+    async telefono(camino = '/', { telefono, ...opciones }: Opciones = {}): Promise<Page> {
+      const contexto = await navegador.newContext({
+        viewport: { width: 390, height: 844 },
+        hasTouch: true,
+        locale: 'es-ES',
+        timezoneId: 'Europe/Madrid',
+        baseURL: backend.url,
+        ...opciones,
+      });
+      if (telefono) await contexto.addInitScript((inicio) => (window.__telefonoInicio = inicio), telefono);
+      const pagina = await contexto.newPage();
+      pagina.setDefaultTimeout(15_000);
+      abiertas.push(pagina);
+      await pagina.goto(camino);
+      return pagina;
+    },
+  };
+}

@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest';
+import { app } from './app';
+
+const velmora = app();
+
+test('of two choices asked in a row the first is answered with nothing', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario');
+  await pagina.getByRole('button', { name: 'Elegir dos veces' }).click();
+  await pagina.getByRole('dialog', { name: 'Segunda pregunta' }).getByRole('button', { name: 'Tres' }).click();
+  await pagina.getByText('Última respuesta: null y 0').waitFor();
+  expect(await pagina.getByText('Primera pregunta').count()).toBe(0);
+});
+
+test('windows lie one above the other, and Escape closes the topmost alone', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario');
+  const hoja = pagina.getByRole('dialog', { name: /^María/ });
+  const menu = pagina.getByRole('dialog', { name: 'Práctica 12' });
+  const pregunta = pagina.getByRole('alertdialog', { name: '¿Eliminar la práctica?' });
+
+  await pagina.getByRole('button', { name: 'Hoja', exact: true }).click();
+  for (const [boton, encima] of [
+    ['Otra hoja encima', menu],
+    ['Preguntar desde aquí', pregunta],
+  ] as const) {
+    await hoja.getByRole('button', { name: boton }).click();
+    await encima.getByRole('button', { name: 'Cancelar' }).hover(); // nothing lies over it
+    await pagina.keyboard.press('Escape');
+    await encima.waitFor({ state: 'detached' });
+  }
+  // A failure reported from the sheet shows above it, and once.
+  await hoja.getByRole('button', { name: 'Fallar desde aquí' }).click();
+  await pagina.getByRole('status').filter({ hasText: 'No se ha podido guardar' }).waitFor();
+  expect(await hoja.count()).toBe(1);
+  await pagina.keyboard.press('Escape');
+  await hoja.waitFor({ state: 'detached' });
+});
+
+test('a window that fades out leaves the focus to the field of the next one', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario');
+  await pagina.getByRole('button', { name: 'Elegir', exact: true }).click();
+  await pagina.getByRole('button', { name: 'Cambiar el nombre' }).click();
+  await pagina.getByRole('dialog', { name: 'Práctica 12' }).waitFor({ state: 'detached' });
+  const campo = pagina.getByRole('textbox', { name: 'Nombre de la práctica' });
+  await expect.poll(() => campo.evaluate((nodo) => nodo === document.activeElement)).toBe(true);
+  await campo.fill('');
+  await pagina.keyboard.press('Enter');
+  await pagina.getByText('Última respuesta: «»').waitFor();
+});
+
+test('the field of a sheet stays above the keyboard', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario', { viewport: { width: 360, height: 640 } });
+  await pagina.evaluate(() => (window.__telefono.teclado = 270));
+  await pagina.getByRole('button', { name: 'Hoja', exact: true }).click();
+  const campo = pagina.getByRole('textbox', { name: 'Matrícula' });
+  await campo.click();
+  await expect.poll(async () => bajo(await campo.boundingBox())).toBeLessThan(640 - 270);
+  expect(
+    bajo(
+      await pagina
+        .getByRole('heading', { name: /^María/ })
+        .last()
+        .boundingBox(),
+    ),
+  ).toBeGreaterThan(0);
+});
+
+const bajo = (caja: { y: number; height: number } | null) => (caja ? caja.y + caja.height : NaN);
+
+test('a notice that comes while another fades out stays its full time', async () => {
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto('/taller/muestrario');
+  const aviso = pagina.getByRole('status');
+  const opacidad = () => aviso.evaluate((nodo) => Number(getComputedStyle(nodo).opacity));
+  await pagina.getByRole('button', { name: 'Aviso bueno' }).waitFor();
+  await pagina.clock.pauseAt(Date.now() + 60_000);
+
+  await pagina.getByRole('button', { name: 'Aviso bueno' }).click();
+  await pagina.clock.runFor(2_100);
+  expect(await opacidad()).toBeLessThan(1);
+  await pagina.getByRole('button', { name: 'Aviso malo' }).click();
+  await pagina.clock.runFor(3_100);
+  expect(await aviso.textContent()).toBe('No se ha podido guardar');
+  expect(await opacidad()).toBe(1);
+  await pagina.clock.runFor(400);
+  expect(await aviso.count()).toBe(0);
+});
+
+test('dictation writes behind what was typed, and ends with its dialog', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario');
+  const abrir = pagina.getByRole('button', { name: 'Nota con dictado' });
+  const nota = pagina.getByRole('textbox', { name: 'Nota de la clase' });
+  await abrir.click();
+  await nota.fill('Hola  ');
+  await pagina.getByRole('button', { name: 'Dictar con la voz' }).click();
+  await pagina.getByRole('button', { name: 'Parar el dictado' }).waitFor();
+  await pagina.evaluate(() => {
+    window.__telefono.oir('buen', false);
+    window.__telefono.oir('buen ritmo');
+  });
+  await expect.poll(() => nota.inputValue()).toBe('Hola buen ritmo');
+  await pagina.keyboard.press('Escape');
+  await nota.waitFor({ state: 'detached' });
+  expect(await pagina.evaluate(() => window.__telefono.escuchando)).toBeNull();
+  await abrir.click();
+  expect(await nota.inputValue()).toBe('');
+});

@@ -1,0 +1,40 @@
+import { StyleSheet, TextInput } from 'react-native';
+import { type PropsCampo, CAMPO_WEB, useFoco } from './campo';
+import { letra } from './letra';
+import { FORMA } from './marca';
+import { C, R } from './tokens';
+
+type Props = PropsCampo & {
+  /** Grey, without a border of its own. */
+  plano?: boolean;
+};
+
+/** The search field above a list. It only reports its text. */
+export function Buscador({ plano, style, onFocus, onBlur, ...resto }: Props) {
+  const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
+  return (
+    <TextInput
+      placeholderTextColor={C.dim3}
+      autoCapitalize="none"
+      autoCorrect={false}
+      returnKeyType="search"
+      {...resto}
+      {...manejadores}
+      style={[letra('texto', 16), e.campo, plano && e.plano, enfocado && { borderColor: C.azul }, style]}
+    />
+  );
+}
+
+const e = StyleSheet.create({
+  campo: {
+    height: FORMA.altoControl,
+    paddingHorizontal: 18,
+    borderWidth: 1,
+    borderColor: C.borde,
+    borderRadius: R.campo,
+    backgroundColor: C.superficie,
+    color: C.tinta,
+    ...CAMPO_WEB,
+  },
+  plano: { backgroundColor: C.gris, borderColor: C.gris },
+});

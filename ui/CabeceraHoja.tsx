@@ -1,0 +1,80 @@
+import { type ReactNode, use } from 'react';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { CerrarHoja } from './Hoja';
+import { Holgura } from './Holgura';
+import { IcoCerrar } from './iconos';
+import { C, R } from './tokens';
+import { Txt } from './Txt';
+import { TituloVentana } from './Ventana';
+
+type Props = {
+  titulo: string;
+  sub?: string;
+  izquierda?: ReactNode;
+  /** In place of the close button; null leaves the place empty. */
+  derecha?: ReactNode;
+  /** The present step, from 0. */
+  paso?: number;
+  pasos?: number;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** The head of a sheet, its first child. */
+export function CabeceraHoja({ titulo, sub, izquierda, derecha, paso, pasos = 3, style }: Props) {
+  const cerrar = use(CerrarHoja);
+  return (
+    <View style={[e.fila, style]}>
+      <View style={e.lado}>{izquierda}</View>
+      <View style={e.centro}>
+        <TituloVentana>{titulo}</TituloVentana>
+        {!!sub && (
+          <Txt s={13} c={C.dim} centrado>
+            {sub}
+          </Txt>
+        )}
+        {paso !== undefined && (
+          <View style={e.puntos}>
+            {Array.from({ length: pasos }, (_, i) => (
+              <View key={i} style={[e.punto, i === paso && e.actual]} />
+            ))}
+          </View>
+        )}
+      </View>
+      <View style={[e.lado, e.derecha]}>
+        {derecha === undefined && cerrar ? <BotonCerrar onPress={cerrar} /> : derecha}
+      </View>
+    </View>
+  );
+}
+
+function BotonCerrar({ onPress }: { onPress: () => void }) {
+  return (
+    <Pressable
+      role="button"
+      aria-label="Cerrar"
+      onPress={onPress}
+      style={({ pressed }) => [e.cerrar, pressed && { opacity: 0.6 }]}
+    >
+      <Holgura n={8} />
+      <IcoCerrar size={13} color={C.dim2} />
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6 },
+  lado: { width: 44 },
+  derecha: { alignItems: 'flex-end' },
+  centro: { flex: 1, alignItems: 'center', gap: 3 },
+  puntos: { flexDirection: 'row', gap: 5, marginTop: 2 },
+  punto: { width: 5, height: 5, borderRadius: R.pill, backgroundColor: C.puntoApagado },
+  actual: { width: 18, backgroundColor: C.azul },
+  cerrar: {
+    width: 34,
+    height: 34,
+    borderRadius: 17,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: C.gris,
+  },
+});

@@ -1,0 +1,47 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { BotonRedondo } from './BotonRedondo';
+import { IcoAtras } from './iconos';
+import { C } from './tokens';
+import { Titulo, Txt } from './Txt';
+
+type Props = {
+  titulo: string;
+  sub?: string;
+  derecha?: ReactNode;
+  /** Size of the title. */
+  tam?: number;
+  /** In place of going back. */
+  onVolver?: () => void;
+};
+
+/** Opens a screen that lies above another. */
+export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Props) {
+  const router = useRouter();
+  // A screen opened by a link or a notice has nothing below it.
+  const volver = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  return (
+    <View style={e.fila}>
+      <BotonRedondo etiqueta="Volver" tam={44} onPress={onVolver ?? volver}>
+        <IcoAtras size={18} />
+      </BotonRedondo>
+      <View style={e.textos}>
+        <Titulo s={tam} lh={tam * 1.2} ls={-0.3} numberOfLines={2}>
+          {titulo}
+        </Titulo>
+        {!!sub && (
+          <Txt s={14} c={C.dim}>
+            {sub}
+          </Txt>
+        )}
+      </View>
+      {derecha}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  textos: { flex: 1, gap: 3 },
+});

@@ -1,0 +1,74 @@
+import { StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { dibujo } from '@/device/dibujo';
+import { CAMPO_WEB, type PropsCampo, useFoco } from './campo';
+import { letra } from './letra';
+import { useMedidaLetra } from './medidaLetra';
+import { anchoDe } from './TextoCorto';
+import { type TinteApartado } from './tintes';
+import { C } from './tokens';
+import { Etiqueta } from './Txt';
+
+type Props = PropsCampo & {
+  etiqueta: string;
+  tinte: TinteApartado;
+  /** What was typed can't be right. */
+  mal?: boolean;
+};
+
+const MARGEN = 14;
+
+/** A box for a short value: an hour, kilometres. Several share a row. */
+export function CeldaCampo({ etiqueta, tinte, mal, value, style, onFocus, onBlur, ...resto }: Props) {
+  const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
+  const paddingTop = useMedidaLetra(26);
+  return (
+    <View style={[e.celda, enfocado && e.enfocada, mal && e.mal]}>
+      {/* The field fills the box, under its label too, so that a finger finds it. */}
+      <TextInput
+        aria-label={etiqueta}
+        placeholderTextColor={C.dim3}
+        maxFontSizeMultiplier={1.15} // three hours must fit into a row
+        {...resto}
+        value={value}
+        {...manejadores}
+        style={[
+          letra('textoMedio', 16),
+          e.entrada,
+          { paddingTop, color: tinte.tinta },
+          !!value && [letra('titulo', 22), { fontSize: dibujo.medida(22, anchoDe(value) + (2 * MARGEN) / 22) }],
+          style,
+        ]}
+      />
+      <View aria-hidden style={e.etiqueta}>
+        <Etiqueta s={11} ls={0.6} c={tinte.texto} numberOfLines={1}>
+          {etiqueta}
+        </Etiqueta>
+      </View>
+    </View>
+  );
+}
+
+/** A border of 1.5 points on a field that has one of 1. The rest is a shadow, so that nothing moves. */
+export const bordeFuerte = (color: string): ViewStyle => ({ borderColor: color, boxShadow: `0 0 0 0.5px ${color}` });
+
+const e = StyleSheet.create({
+  celda: {
+    ...dibujo.recipiente,
+    flex: 1,
+    borderRadius: 18,
+    borderWidth: 1,
+    borderColor: C.borde,
+    backgroundColor: C.superficie,
+  },
+  enfocada: bordeFuerte(C.azul),
+  mal: bordeFuerte(C.rojo),
+  entrada: {
+    minWidth: 0,
+    minHeight: 66,
+    paddingBottom: 10,
+    paddingHorizontal: MARGEN,
+    fontVariant: ['tabular-nums'],
+    ...CAMPO_WEB,
+  },
+  etiqueta: { position: 'absolute', top: 10, left: MARGEN, right: MARGEN, pointerEvents: 'none' },
+});

@@ -1,0 +1,56 @@
+import { type ReactNode, useImperativeHandle, useRef } from 'react';
+import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
+import { type PropsCampo, CAMPO_WEB, useFoco } from './campo';
+import { letra } from './letra';
+import { FORMA } from './marca';
+import { C } from './tokens';
+import { Txt } from './Txt';
+
+type Props = PropsCampo & {
+  etiqueta: string;
+  /** The last row of its card has no line below. */
+  ultima?: boolean;
+  /** At the right end, for example the eye of a password. */
+  derecha?: ReactNode;
+};
+
+/** A labelled field, one row of a `FormaTarjeta`. The whole row takes the finger to the field. */
+export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onBlur, ref, ...resto }: Props) {
+  const entrada = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => entrada.current as TextInput); // mounted by the time that anybody asks
+  // The labels' column grows with the texts: on the phone by `fontScale`, in the browser by `medida`.
+  const width = dibujo.medida(90 * useWindowDimensions().fontScale);
+  const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
+  return (
+    <View
+      style={[e.fila, multiline && e.arriba, !ultima && e.divisor]}
+      onStartShouldSetResponder={() => true}
+      onResponderRelease={() => entrada.current?.focus()}
+    >
+      <Txt s={15} c={enfocado ? C.azul : C.dim} style={[{ width }, multiline && e.etiquetaArriba]}>
+        {etiqueta}
+      </Txt>
+      <TextInput
+        ref={entrada}
+        aria-label={etiqueta}
+        placeholderTextColor={C.dim3}
+        multiline={multiline}
+        {...resto}
+        {...manejadores}
+        style={[letra('textoMedio', 16), e.entrada, multiline && e.varias, style]}
+      />
+      {derecha}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: FORMA.altoControl },
+  arriba: { alignItems: 'flex-start' },
+  divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
+  etiquetaArriba: { marginTop: 16 },
+  // The field fills the row's height, so that a finger finds it.
+  entrada: { flex: 1, minWidth: 0, minHeight: FORMA.altoControl, paddingVertical: 14, color: C.tinta, ...CAMPO_WEB },
+  varias: { minHeight: 92, textAlignVertical: 'top' },
+});

@@ -1,0 +1,20 @@
+import { Capsula } from './Capsula';
+import { type Simbolo } from './simbolos';
+import { C } from './tokens';
+
+/** A white label on a tinted ground. */
+export function Pastilla({ texto, color, sf }: { texto: string; color: string; sf?: Simbolo }) {
+  return <Capsula texto={texto} color={color} sf={sf} tamSf={11} fondo="#FFFFFF" />;
+}
+
+/** The same with a warning. */
+export function ChipAviso({ texto, grave }: { texto: string; grave?: boolean }) {
+  return (
+    <Capsula
+      texto={texto}
+      color={grave ? C.rojoTexto : C.ambarTexto}
+      sf={grave ? 'exclamationmark.octagon.fill' : 'exclamationmark.triangle.fill'}
+      fondo="#FFFFFF"
+    />
+  );
+}

@@ -1,0 +1,30 @@
+import { dibujo } from '@/device/dibujo';
+import { type PropsTxt, Txt } from './Txt';
+
+/** About how wide a text is, in its own heights. */
+export function anchoDe(texto: string): number {
+  let alturas = 0;
+  for (const c of texto) alturas += /[\s.,:]/.test(c) ? 0.25 : c === c.toLowerCase() ? 0.6 : 0.75;
+  return alturas;
+}
+
+type Props = Omit<PropsTxt, 'children'> & { children: string | number };
+
+/**
+ * A figure or its label, on one line that keeps its height and shrinks to fit. Not for names: Android shrinks without a
+ * limit, and a long name would end beyond reading.
+ */
+export function TextoCorto({ s = 16, lh = s * 1.2, children, style, ...resto }: Props) {
+  return (
+    <Txt
+      s={s}
+      lh={lh}
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      {...resto}
+      style={[{ fontSize: dibujo.medida(s, anchoDe(String(children))), fontVariant: ['tabular-nums'] }, style]}
+    >
+      {children}
+    </Txt>
+  );
+}

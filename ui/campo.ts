@@ -1,0 +1,22 @@
+import { type Ref, useState } from 'react';
+import { type TextInput, type TextInputProps } from 'react-native';
+
+/** What the platform's own field takes, all of which the kit's fields pass on. */
+export type PropsCampo = TextInputProps & { ref?: Ref<TextInput> };
+
+/** For the browser: no ring of its own around a field, and an ellipsis where a long value ends. */
+export const CAMPO_WEB = { outlineWidth: 0, outlineStyle: 'solid', textOverflow: 'ellipsis' } as const;
+
+/** Whether a field has the focus, and the handlers that find out. The caller's own still run. */
+export function useFoco({ onFocus, onBlur }: Pick<PropsCampo, 'onFocus' | 'onBlur'>) {
+  const [enfocado, ponerEnfocado] = useState(false);
+  const alEnfocar: PropsCampo['onFocus'] = (e) => {
+    ponerEnfocado(true);
+    onFocus?.(e);
+  };
+  const alDejar: PropsCampo['onBlur'] = (e) => {
+    ponerEnfocado(false);
+    onBlur?.(e);
+  };
+  return { enfocado, manejadores: { onFocus: alEnfocar, onBlur: alDejar } };
+}

@@ -1,0 +1,15 @@
+import { type ReactNode } from 'react';
+import { crearEmisor, useEmisor } from '@/core/emisor';
+
+const cambio = crearEmisor();
+let elemento: ReactNode = null;
+
+/** Lays something over all that the app shows, windows too, or takes it away again. The app's lock does this. */
+export function cubrir(cubierta: ReactNode): void {
+  if (cubierta === elemento) return;
+  elemento = cubierta;
+  cambio.emitir();
+}
+
+/** For whatever fills the screen: draws it as its last layer, and lets nobody reach what lies below. */
+export const useCubierta = (): ReactNode => useEmisor(cambio, () => elemento);

@@ -1,0 +1,68 @@
+import { useId, type ReactNode } from 'react';
+import Svg, { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
+
+/** A colour that darkens from its first value at the top to the second at the bottom. */
+export type Tinte = readonly [arriba: string, abajo: string];
+
+/** What several drawings are made of. */
+export const PAPEL: Tinte = ['#FFFFFF', '#E4EAEF'];
+export const METAL: Tinte = ['#F2F5F7', '#A3B0BA'];
+export const NOCHE: Tinte = ['#34495C', '#1B2733'];
+export const NARANJA: Tinte = ['#FFD25E', '#F0950F'];
+export const GRIS = '#CBD5DC';
+
+export type PropsDibujo = {
+  /** Width in points; the height follows. */
+  ancho?: number;
+};
+
+type Props<T extends string> = {
+  ancho: number;
+  caja: readonly [ancho: number, alto: number];
+  tintes: Record<T, Tinte>;
+  /** Takes the fills by the names of `tintes`. */
+  children: (relleno: Record<T, string>) => ReactNode;
+};
+
+/**
+ * The frame of an illustration. Browsers look a gradient up in the whole page and miss it in a hidden screen, so the
+ * same drawing on two screens needs two ids.
+ */
+export function Lienzo<T extends string>({ ancho, caja: [w, h], tintes, children }: Props<T>) {
+  const id = useId();
+  const nombres = Object.keys(tintes) as T[];
+  const relleno = Object.fromEntries(nombres.map((n) => [n, `url(#${id}${n})`])) as Record<T, string>;
+  return (
+    <Svg width={ancho} height={(ancho * h) / w} viewBox={`0 0 ${w} ${h}`} aria-hidden>
+      {nombres.map((n) => (
+        <LinearGradient key={n} id={id + n} x1="0" y1="0" x2="0" y2="1">
+          <Stop offset="0" stopColor={tintes[n][0]} />
+          <Stop offset="1" stopColor={tintes[n][1]} />
+        </LinearGradient>
+      ))}
+      {children(relleno)}
+    </Svg>
+  );
+}
+
+/** The shadow of an object on the ground. */
+export function Sombra({ x, y, rx, fuerza = 0.2 }: { x: number; y: number; rx: number; fuerza?: number }) {
+  return <Ellipse cx={x} cy={y} rx={rx} ry={rx / 11 + 1} fill="#001826" opacity={fuerza} />;
+}
+
+type PropsLinea = { d: string; color: string; grosor: number; opacity?: number };
+
+/** A stroke with round ends, as the icons have. */
+export function Linea({ d, color, grosor, opacity }: PropsLinea) {
+  return (
+    <Path
+      d={d}
+      stroke={color}
+      strokeWidth={grosor}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      fill="none"
+      opacity={opacity}
+    />
+  );
+}

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { enumerar, inicialEscuela, textoVerMas } from './frases';
+
+test('lists read as a person would say them', () => {
+  expect(enumerar([])).toBe('');
+  expect(enumerar(['a'])).toBe('a');
+  expect(enumerar(['a', 'b'])).toBe('a y b');
+  expect(enumerar(['a', 'b', 'c'])).toBe('a, b y c');
+});
+
+test('the letter of a school leaves out the word that all of them share', () => {
+  const letras = ['Autoescuela Sol', 'autoescuela   la Paz', 'Autoescuela  ', 'Autoescuelas Rápidas', 'élite', ''];
+  expect(letras.map(inicialEscuela)).toEqual(['S', 'L', '?', 'A', 'É', '?']);
+});
+
+test('what is left of a long list', () => {
+  expect(textoVerMas(1)).toBe('Ver más (queda 1)');
+  expect(textoVerMas(12345)).toBe('Ver más (quedan 12.345)');
+});

@@ -1,0 +1,37 @@
+import { ScrollView } from 'react-native';
+import { FORMA } from '@/ui/marca';
+import { C, GAP_LATERAL } from '@/ui/tokens';
+import { Titulo } from '@/ui/Txt';
+import { Botones } from './Botones';
+import { Colores } from './Colores';
+import { Dibujos } from './Dibujos';
+import { Formularios } from './Formularios';
+import { Iconos } from './Iconos';
+import { Listas } from './Listas';
+import { Marcos } from './Marcos';
+import { Textos } from './Textos';
+import { Tintes } from './Tintes';
+import { Ventanas } from './Ventanas';
+
+/** Every piece of the kit on one page, to look at and to test. Not part of released builds. */
+export function Muestrario() {
+  return (
+    <ScrollView
+      style={{ flex: 1, backgroundColor: C.fondo }}
+      contentContainerStyle={{ padding: GAP_LATERAL, paddingVertical: 48, gap: FORMA.seccion }}
+      keyboardShouldPersistTaps="handled"
+    >
+      <Titulo>Muestrario</Titulo>
+      <Textos />
+      <Botones />
+      <Formularios />
+      <Listas />
+      <Tintes />
+      <Marcos />
+      <Ventanas />
+      <Colores />
+      <Iconos />
+      <Dibujos />
+    </ScrollView>
+  );
+}

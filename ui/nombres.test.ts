@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { capitalizarNombre, iniciales, nombreSesion, normalizar, numerarSesiones } from './nombres';
+
+it.each([
+  ['  maría DE los   ángeles ', 'María de los Ángeles'],
+  ['de la fuente', 'De la Fuente'],
+  ['ana del río', 'Ana del Río'],
+  ["jean-luc o'neill", "Jean-Luc O'Neill"],
+  ['', ''],
+])('capitalizarNombre("%s")', (escrito, nombre) => expect(capitalizarNombre(escrito)).toBe(nombre));
+
+it.each([
+  ['ángel', 'ruiz', 'ÁR'],
+  ['Ana', '', 'A'],
+  ['😀 Leo', 'Sanz', '😀S'],
+  ['', '', '?'],
+])('iniciales("%s", "%s")', (nombre, apellidos, letras) => expect(iniciales(nombre, apellidos)).toBe(letras));
+
+it('searches find names without their accents', () => expect(normalizar('Peñíscola ')).toBe('peniscola'));
+
+it('practices without a name go by their number, the earliest first', () => {
+  const sesiones = [
+    { id: 'c', inicio: 30 },
+    { id: 'a', inicio: 10 },
+    { id: 'b', inicio: 30 },
+  ];
+  const numeros = numerarSesiones(sesiones);
+  expect(Object.fromEntries(numeros)).toEqual({ a: 1, c: 2, b: 3 });
+  expect(nombreSesion({ nombre: '  ' }, numeros.get('c'))).toBe('Práctica 2');
+  expect(nombreSesion({ nombre: ' Rotondas ' }, 4)).toBe('Rotondas');
+  expect(nombreSesion({})).toBe('Práctica ?');
+});

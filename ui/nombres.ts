@@ -1,0 +1,48 @@
+import { type SesionLocal } from '@/core/registros';
+
+/** Words of a surname that stay small, but for the first. */
+const PARTICULAS = new Set('de del la las los y e da do dos das van von di'.split(' '));
+
+/** The letters of an avatar: one of the name, one of the surname. */
+export function iniciales(nombre: string, apellidos: string): string {
+  const [a = ''] = nombre.trim();
+  const [b = ''] = apellidos.trim();
+  return (a + b).toLocaleUpperCase('es-ES') || '?';
+}
+
+/** "maría DE los  ángeles" → "María de los Ángeles" */
+export function capitalizarNombre(texto: string): string {
+  return texto
+    .trim()
+    .toLocaleLowerCase('es-ES')
+    .split(/\s+/)
+    .map((palabra, i) =>
+      i > 0 && PARTICULAS.has(palabra)
+        ? palabra
+        : palabra.replace(
+            /(^|[-'’])(.)/gu,
+            (_, antes: string, letra: string) => antes + letra.toLocaleUpperCase('es-ES'),
+          ),
+    )
+    .join(' ');
+}
+
+/** The key that searches compare: "Peñíscola " → "peniscola" */
+export function normalizar(texto: string): string {
+  return texto
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .trim();
+}
+
+/** A practice's own name, else its number among the student's. */
+export function nombreSesion(sesion: Pick<SesionLocal, 'nombre'>, n?: number): string {
+  return sesion.nombre?.trim() || `Práctica ${n ?? '?'}`;
+}
+
+/** The number of each practice by its id: 1 for the earliest. */
+export function numerarSesiones(sesiones: readonly Pick<SesionLocal, 'id' | 'inicio'>[]): Map<string, number> {
+  const enOrden = [...sesiones].sort((a, b) => a.inicio - b.inicio);
+  return new Map(enOrden.map((sesion, i) => [sesion.id, i + 1]));
+}

@@ -1,0 +1,96 @@
+import { C } from './tokens';
+
+/** The colours of one area of the app. */
+export type TinteApartado = {
+  /** Headers and tiles. */
+  fondo: string;
+  /** Titles, figures and symbols. */
+  tinta: string;
+  /** The track of a progress bar. */
+  pista: string;
+  /** Figure cells. */
+  suave: string;
+  /** Labels and second lines. */
+  texto: string;
+  /** The chat's count of unread messages. */
+  propio?: string;
+  /** The drawings of tickets. */
+  oro?: string;
+  claro?: string;
+};
+
+const ESTADISTICAS = { fondo: '#DFF2F6', tinta: '#0D6274', pista: '#BCE3EC', suave: '#EFF8FA', texto: '#3F6670' };
+
+export const TINTE = {
+  agenda: { fondo: '#E3EEFD', tinta: '#0A4DA8', pista: '#C6DBF7', suave: '#F1F6FE', texto: '#46607A' },
+  tuAgenda: { fondo: '#EAE9FB', tinta: '#3B39A8', pista: '#D6D5F5', suave: '#F4F3FD', texto: '#5A5890' },
+  profesores: { fondo: '#E2F2E7', tinta: '#1B6B37', pista: '#C5E5CF', suave: '#F2F8F4', texto: '#4C6657' },
+  flota: { fondo: '#FBEBDC', tinta: '#94480A', pista: '#F3D6BC', suave: '#FDF5ED', texto: '#6E5440' },
+  rendimiento: { fondo: '#F1E6FB', tinta: '#6E2A9E', pista: '#DCC6F2', suave: '#F8F2FD', texto: '#64507A' },
+  estadisticas: ESTADISTICAS,
+  alumnos: ESTADISTICAS,
+  chat: {
+    fondo: '#FDECE6',
+    tinta: '#A13A1F',
+    pista: '#F6D2C6',
+    suave: '#FEF6F3',
+    texto: '#7A5043',
+    propio: '#B8452A',
+  },
+  examen: { fondo: '#FCE8F0', tinta: '#A3154A', pista: '#F5C9DA', suave: '#FEF3F7', texto: '#7E4359' },
+  tickets: {
+    fondo: '#FFF1D6',
+    tinta: '#8A5300',
+    pista: '#F5D9A3',
+    suave: '#FFF8EA',
+    texto: '#7A5A2E',
+    oro: '#E7A93A',
+    claro: '#F0C56E',
+  },
+} as const satisfies Record<string, TinteApartado>;
+
+/** Solid blocks of the school's management. */
+export const COLOR_GESTION = {
+  agenda: '#007AFF',
+  tuAgenda: '#5856D6',
+  profesores: '#34C759',
+  flota: '#FF9500',
+  rendimiento: '#AF52DE',
+  estadisticas: '#30B0C7',
+  oficina: '#8E8E93',
+} as const;
+
+/** A teacher or a slot whose class is being given right now. */
+export const VERDE_EN_CLASE = '#24834B';
+export const VERDE_PUNTO = '#2E9E5B';
+export const VERDE_TEXTO = '#1F7A45';
+export const PIZARRA = '#3E4F5A';
+
+type Par = { fondo: string; texto: string };
+
+export const AMBAR: Par = { fondo: 'rgba(225, 150, 60, 0.16)', texto: '#8A4F16' };
+export const ROJO: Par = { fondo: 'rgba(196, 81, 74, 0.13)', texto: C.rojoTexto };
+export const ROJO_SUAVE: Par = { fondo: '#FDF1F0', texto: '#8E3F38' };
+
+/** What a status means to the person. */
+export type Tono = 'ok' | 'aviso' | 'grave' | 'info' | 'neutro';
+
+export const TONO_CHAPA: Record<Tono, Par> = {
+  ok: { fondo: 'rgba(62, 140, 99, 0.13)', texto: '#2E7D4F' },
+  aviso: AMBAR,
+  grave: ROJO,
+  info: { fondo: C.azulSuave, texto: C.azul },
+  neutro: { fondo: '#F2F4F5', texto: PIZARRA },
+};
+
+/** For a text beside a pill of that tone. */
+export const COLOR_TONO = (tono: Tono): string => TONO_CHAPA[tono].texto;
+
+/** By the result of an exam call. */
+export const TONO_RESULTADO = {
+  apto: 'ok',
+  pendiente: 'info',
+  aplazado: 'neutro',
+  no_apto: 'aviso',
+  no_presentado: 'aviso',
+} as const satisfies Record<string, Tono>;
