@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { alternativas, buscarFaltas, indexarFaltas, terminos } from './busqueda';
+import { partesCriterio } from './criterios';
+import { faltasDe } from './faltas';
+
+const indice = indexarFaltas(faltasDe());
+const halladas = (consulta: string, gravedad?: 'L' | 'D' | 'E') =>
+  buscarFaltas(indice, consulta, gravedad).map(({ codigo }) => codigo);
+
+test.each([
+  ['rotonda', 'glorieta'],
+  ['ROTONDAS', 'glorieta'],
+  ['media vu', 'cambio-sentido'],
+  ['dar la vuelta', 'cambio-sentido'],
+  ['distancia de segur', 'distancia-frontal'],
+  ['aparcar', 'estacionamiento'],
+  ['semaf', 'semaforo-rojo'],
+  ['stop,', 'stop'],
+  ['autopista', 'velocidad-lenta'],
+  ['paso de cebra', 'paso-peatones'],
+  ['bicicleta', 'separacion-lateral'],
+])('%j finds %s', (consulta, codigo) => expect(halladas(consulta)).toContain(codigo));
+
+test('each word and the gravity narrow a search', () => {
+  expect(halladas('')).toHaveLength(60);
+  expect(halladas('zzz')).toEqual([]);
+  expect(halladas('stop', 'D').length).toBeLessThan(halladas('stop').length);
+  expect(halladas('rotonda zzz')).toEqual([]);
+  expect(halladas('', 'E')).not.toContain('cala-motor');
+});
+
+test('a query in parts', () => {
+  expect(terminos('dar la vuelta a la rotonda')).toEqual([
+    ['dar la vuelta', 'cambio de sentido', 'dar la vuelta'],
+    ['a'],
+    ['la'],
+    ['rotonda', 'glorieta'],
+  ]);
+  expect(alternativas('separaciones')).toContain('proximo al vehiculo de delante');
+  expect(alternativas('media')).toEqual(['media']);
+});
+
+test.each([
+  ['L: no regular los espejos. D: si obliga a otros.', ['L no regular los espejos.', 'D si obliga a otros.']],
+  ['L o D: no usar la marcha.', ['null L o', 'D no usar la marcha.']],
+  ['Sin gravedad (D si obstaculiza).', ['null Sin gravedad (D si obstaculiza).']],
+])('%s', (criterio, partes) => expect(partesCriterio(criterio).map(({ g, texto }) => `${g} ${texto}`)).toEqual(partes));

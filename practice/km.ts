@@ -1,0 +1,55 @@
+// The odometer, and what the GPS thinks of it.
+import { kv } from '@/core/kv';
+
+/** Per cent of the class that the GPS must have seen for its distance to count. */
+export const COBERTURA_FIABLE = 70;
+/** Kilometres that odometer and GPS may always differ by, and beyond that half the distance. */
+const MARGEN_KM = 10;
+
+type Numero = number | null | undefined;
+const hay = (n: Numero): n is number => Number.isFinite(n);
+
+/** Kilometres of the class by GPS; null when it did not see enough of it. */
+const kmGps = (metros: Numero, cobertura: Numero): number | null =>
+  hay(metros) && metros > 0 && (cobertura ?? 100) >= COBERTURA_FIABLE ? metros / 1000 : null;
+
+export function kmSugerido(inicial: Numero, metros: Numero, cobertura?: Numero): number | null {
+  const km = kmGps(metros, cobertura);
+  return hay(inicial) && km !== null ? Math.round(inicial + km) : null;
+}
+
+/** `grave`: it cannot be right. */
+export function avisoKmFinal(
+  inicial: Numero,
+  final: Numero,
+  metros: Numero,
+  cobertura?: Numero,
+): { texto: string; grave: boolean } | null {
+  if (!hay(inicial) || !hay(final)) return null;
+  if (final < inicial) return { texto: 'El km final es menor que el inicial. Revísalo.', grave: true };
+  const gps = kmGps(metros, cobertura);
+  const hechos = final - inicial;
+  if (gps === null || Math.abs(hechos - gps) <= Math.max(MARGEN_KM, gps / 2)) return null;
+  return {
+    texto: `Con estos km, la clase ha hecho ${hechos} km; según el GPS, ${aproximados(gps)}. Revísalo.`,
+    grave: false,
+  };
+}
+
+function aproximados(km: number): string {
+  const enteros = Math.round(km);
+  if (enteros < 1) return 'menos de 1 km';
+  return enteros === 1 ? '1 km' : `unos ${enteros} km`;
+}
+
+const ULTIMO = 'autoescuela:ultimoKm';
+
+/** The last reading that was signed on this phone. */
+export function ultimoKm(): number | null {
+  const km = Number(kv.leer(ULTIMO));
+  return Number.isFinite(km) && km > 0 ? km : null;
+}
+
+export function recordarKm(km: number): void {
+  kv.escribir(ULTIMO, String(km));
+}

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { type SesionLocal } from '@/core/registros';
+import { esDescartable, esVieja, puedeEditarNota, sinTraza, ultimaNota } from './sesiones';
+
+const MINUTO = 60_000;
+const vacia: SesionLocal = {
+  id: 's',
+  alumnoId: 'a',
+  tipo: 'practica',
+  inicio: 0,
+  fin: null,
+  metros: 0,
+  puntos: [],
+  eventos: [],
+};
+const falta = { id: 'f', t: 20 * MINUTO, lat: 0, lng: 0, tipo: '', gravedad: '', nota: '', origen: 'directo' } as const;
+const punto = { lat: 1, lng: 1, t: 25 * MINUTO, acc: 5 };
+const firma = { trazo: 'M0 0', en: 1 };
+
+test.each([
+  [{}, 30, false],
+  [{}, 30.1, true],
+  [{ eventos: [falta] }, 50, false],
+  [{ puntos: [punto], eventos: [falta] }, 55, false],
+  [{ actualizadoEn: 5 * MINUTO }, 36, true],
+])('an open class with %j is abandoned after %d minutes: %s', (cambios, minutos, vieja) =>
+  expect(esVieja({ ...vacia, ...cambios }, minutos * MINUTO)).toBe(vieja),
+);
+
+test.each([
+  [{ fin: 2 * MINUTO, metros: 99 }, true],
+  [{ fin: 2 * MINUTO, metros: 100 }, false],
+  [{ fin: 2 * MINUTO - 1, metros: 0 }, false],
+  [{ fin: 45 * MINUTO, metros: 0, prueba: 'destreza' as const }, false],
+  [{ fin: null }, false],
+])('%j has lost its track: %s', (cambios, perdida) => expect(sinTraza({ ...vacia, ...cambios })).toBe(perdida));
+
+test.each([
+  [{}, 4.9, true],
+  [{}, 5, false],
+  [{ metros: 100 }, 1, false],
+  [{ eventos: [falta] }, 1, false],
+  [{ ficha: { firmaAlumno: firma } }, 1, false],
+  [{ pista: { tiempos: [25_000] } }, 1, false],
+])('a class with %j can be thrown away after %d minutes: %s', (cambios, minutos, si) =>
+  expect(esDescartable({ ...vacia, ...cambios }, minutos * MINUTO)).toBe(si),
+);
+
+test('notes', () => {
+  const con = (id: string, inicio: number, texto: string) => ({ ...vacia, id, inicio, nota: { texto, en: 0 } });
+  const clases = [con('c', 3, 'Hoy'), con('a', 1, 'Primera'), con('b', 2, 'Segunda'), con('d', 4, ' ')];
+  expect(ultimaNota(clases, 'c')?.nota.texto).toBe('Segunda');
+  expect(ultimaNota([vacia])).toBeNull();
+  const nota = { texto: 'Hoy', en: 0 };
+  expect(puedeEditarNota({ ...nota, autorId: 'otro' }, 'yo')).toBe(false);
+  expect([null, nota, { ...nota, autorId: 'yo' }].map((una) => puedeEditarNota(una, 'yo'))).toEqual([true, true, true]);
+});
