@@ -1,0 +1,53 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+export type Carga<T> = {
+  /** The last good answer for these keys; null before the first one. */
+  datos: T | null;
+  cargando: boolean;
+  /** The last attempt failed. `datos` may still hold an older answer. */
+  fallo: boolean;
+  recargar: () => void;
+};
+
+type Respuesta<T> = { clave: string; vuelta: number; datos: T | null; fallo: boolean };
+
+/**
+ * What a screen loads. `cargar` answers null when it failed. It runs when the screen opens, when one of `claves`
+ * changes and at `recargar`; only the answer to the latest run counts, and none once the screen is closed.
+ * `enCache` gives what to show until the first answer.
+ */
+export function useCarga<T>(
+  cargar: () => Promise<T | null>,
+  claves: readonly (string | number | boolean | null | undefined)[],
+  enCache?: () => T | null,
+): Carga<T> {
+  const clave = JSON.stringify(claves);
+  const [vuelta, ponerVuelta] = useState(0);
+  const [ultima, ponerUltima] = useState<Respuesta<T> | null>(null);
+  const pedir = useEffectEvent(cargar);
+
+  useEffect(() => {
+    let esperada = true;
+    const llega = (datos: T | null) => {
+      if (!esperada) return;
+      ponerUltima((antes) => ({
+        clave,
+        vuelta,
+        datos: datos ?? (antes?.clave === clave ? antes.datos : null),
+        fallo: datos === null,
+      }));
+    };
+    pedir().then(llega, () => llega(null));
+    return () => {
+      esperada = false;
+    };
+  }, [clave, vuelta]);
+
+  const suya = ultima?.clave === clave ? ultima : null;
+  return {
+    datos: suya?.datos ?? enCache?.() ?? null,
+    cargando: suya?.vuelta !== vuelta,
+    fallo: suya?.fallo ?? false,
+    recargar: () => ponerVuelta((v) => v + 1),
+  };
+}

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { sumar, type CambioCola, type OpCola } from './cola';
+
+const alta = { alta: true, campos: [] } as const;
+
+test.each<[que: string, cambios: Partial<CambioCola>[], queda: Partial<OpCola>]>([
+  ['two fields', [{ campos: ['dni'] }, { campos: ['email', 'dni'] }], { campos: ['dni', 'email'] }],
+  ['a full update covers what comes after', [{ campos: ['dni'] }, {}, { campos: ['notas'] }], {}],
+  ['a new student remembers what changed since', [alta, { campos: ['dni'] }], { alta: true, campos: ['dni'] }],
+  ['a deletion covers all', [alta, { op: 'delete' }], { op: 'delete' }],
+  ['a change covers a deletion', [{ op: 'delete' }, { campos: ['dni'] }], { campos: ['dni'] }],
+])('one entry for a student: %s', (_, cambios, queda) => {
+  const alumno = { tabla: 'alumnos', op: 'upsert', id: 'a' } as const;
+  const fallida = { intentos: 3, error: 'no' };
+  const op = cambios.reduce<OpCola | undefined>(
+    (previa, cambio, i) => sumar(previa && { ...previa, ...fallida }, { ...alumno, ...cambio }, 1000 + i),
+    undefined,
+  );
+  expect(op).toEqual({ ...alumno, ...queda, t: 999 + cambios.length });
+});
+
+test('two versions never look the same, not even within a millisecond or with the clock put back', () => {
+  const sesion = { tabla: 'sesiones', op: 'upsert', id: 's' } as const;
+  const previa = { ...sesion, t: 1000, escuela: 'de antes' };
+  expect(sumar(previa, sesion, 1000)).toEqual({ ...previa, t: 1001 });
+  expect(sumar(previa, sesion, 5).t).toBe(1001);
+});

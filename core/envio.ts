@@ -1,0 +1,96 @@
+import { type SupabaseClient } from '@supabase/supabase-js';
+import { type OpCola } from './cola';
+import { alumnoAFila, cambiosAlumno, notaAFila, sesionAFilas } from './filas';
+import { comoFallo, esRechazo, type Fallo, type Respuesta } from './peticiones';
+import { type Repo } from './repo';
+
+/** Whose changes go up, and to which school. */
+export type Puesto = { yo: string; escuela: string };
+
+const YA_EXISTE = '23505';
+
+/** The class is fine, its slot of the agenda is not: deleted meanwhile, or somebody else's. */
+export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code' | 'message' | 'details'>) =>
+  (code === '23503' && /franja/i.test(`${message} ${details}`)) ||
+  (code === '42501' && /franja|clase de la agenda/i.test(`${message} ${details}`));
+
+/** Sends one change. Null: the server has it. */
+export async function enviar(
+  op: OpCola,
+  { yo, escuela }: Puesto,
+  { supabase, repo }: { supabase: SupabaseClient; repo: Repo },
+): Promise<Fallo | null> {
+  const suEscuela = op.escuela ?? escuela;
+
+  async function subirAlumno(): Promise<Fallo | null> {
+    const alumno = repo.obtenerAlumno(op.id);
+    if (!alumno) return null;
+    const insertar = () => pedir(supabase.from('alumnos').insert(alumnoAFila(alumno, suEscuela, yo)));
+    if (op.alta) {
+      const fallo = await insertar();
+      // It got there the last time and the answer was lost. Since then others may have completed it: only what was
+      // changed here goes on top.
+      if (fallo?.code !== YA_EXISTE) return fallo;
+    }
+    const { data, error, status } = await supabase
+      .from('alumnos')
+      .update(cambiosAlumno(alumno, op.campos))
+      .eq('id', op.id)
+      .select('id');
+    if (error) return comoFallo(error, status);
+    return data.length || op.alta ? null : insertar();
+  }
+
+  async function subirSesion(): Promise<Fallo | null> {
+    const sesion = repo.obtenerSesion(op.id);
+    if (!sesion) return null;
+    const { fila, eventos } = sesionAFilas(sesion, suEscuela, yo);
+    // The whole row goes last. Another phone that saw a finished class without its faults would send it back like that.
+    if (!sesion.enServidor) {
+      const { id, autoescuela_id, alumno_id, profesor_id, tipo, inicio } = fila;
+      const sitio = { id, autoescuela_id, alumno_id, profesor_id, tipo, inicio };
+      const fallo = await pedir(supabase.from('sesiones').upsert(sitio));
+      if (fallo) return fallo;
+    }
+    const sinFaltas = await pedir(supabase.rpc('sincronizar_eventos', { p_sesion: op.id, p_eventos: eventos }));
+    if (sinFaltas && !esRechazo(sinFaltas)) return sinFaltas;
+
+    const { data, error, status } = await supabase.from('sesiones').update(fila).eq('id', op.id).select('id');
+    if (error) {
+      const fallo = comoFallo(error, status);
+      if (!sesion.franjaId || !esRechazoPorFranja(fallo)) return fallo;
+      repo.quitarFranja(op.id);
+      return subirSesion();
+    }
+    if (!data.length) {
+      // Its teacher deleted it on another phone. Only the one that recorded it and still has all of it knows better.
+      if (!sesion.puntos.length) return null;
+      repo.volverASubir(op.id);
+      return subirSesion();
+    }
+    repo.marcarSesionSubida(sesion);
+    return sinFaltas;
+  }
+
+  async function subirNota(): Promise<Fallo | null> {
+    const nota = repo.obtenerSesion(op.id)?.nota;
+    return nota ? pedir(supabase.from('notas_clase').upsert(notaAFila(op.id, nota))) : null;
+  }
+
+  try {
+    if (op.op === 'delete') return await pedir(supabase.from(op.tabla).delete().eq('id', op.id));
+    if (op.tabla === 'sesiones') return await subirSesion();
+    if (op.tabla === 'notas') return await subirNota();
+    const fallo = await subirAlumno();
+    if (!fallo) repo.marcarAlumnoSubido(op.id);
+    return fallo;
+  } catch (error) {
+    // A record that cannot even be written down must not hold up the others.
+    return comoFallo({ message: String(error) }, 400);
+  }
+}
+
+async function pedir(consulta: PromiseLike<Omit<Respuesta, 'data'>>): Promise<Fallo | null> {
+  const { error, status } = await consulta;
+  return error && comoFallo(error, status);
+}

@@ -1,0 +1,152 @@
+// The school's calendar: everything counts in peninsular Spain's time, whatever zone the phone is set to. The offset
+// follows the rule of the European Union, not the phone's table of zones. An instant is a number of milliseconds.
+
+const HORA = 3_600_000;
+const DIA = 24 * HORA;
+
+/** By weekday: 0 is Sunday. */
+export const DIAS_ES = ['domingo', 'lunes', 'martes', 'miércoles', 'jueves', 'viernes', 'sábado'] as const;
+export const MESES_ES = [
+  'enero',
+  'febrero',
+  'marzo',
+  'abril',
+  'mayo',
+  'junio',
+  'julio',
+  'agosto',
+  'septiembre',
+  'octubre',
+  'noviembre',
+  'diciembre',
+] as const;
+
+/** What clock and calendar show in Spain. `m` is 1 for January. */
+export type Partes = { a: number; m: number; d: number; h: number; min: number; s: number };
+
+const dos = (n: number) => String(n).padStart(2, '0');
+
+/** 01:00 UTC of the month's last Sunday. The month has 31 days. */
+function cambioDeHora(ano: number, mes: number): number {
+  const ultimo = new Date(Date.UTC(ano, mes - 1, 31, 1));
+  return ultimo.getTime() - ultimo.getUTCDay() * DIA;
+}
+
+/** Every label of an agenda asks for the offset two or three times, nearly always in the same year. */
+let verano = { ano: NaN, desde: 0, hasta: 0 };
+
+/** How far Spain is ahead of UTC at an instant. */
+function desfase(t: number): number {
+  const ano = new Date(t).getUTCFullYear();
+  if (ano !== verano.ano) verano = { ano, desde: cambioDeHora(ano, 3), hasta: cambioDeHora(ano, 10) };
+  return t >= verano.desde && t < verano.hasta ? 2 * HORA : HORA;
+}
+
+/** A date whose UTC fields read as the clock in Spain does. */
+const enReloj = (t: number) => new Date(t + desfase(t));
+
+/**
+ * The other way round. An hour that the clocks skip in March is the one after it; of the hour that they repeat in
+ * October it is the second.
+ */
+const deReloj = (reloj: number) => reloj - desfase(reloj - desfase(reloj));
+
+export function partes(t: number): Partes {
+  const r = enReloj(t);
+  return {
+    a: r.getUTCFullYear(),
+    m: r.getUTCMonth() + 1,
+    d: r.getUTCDate(),
+    h: r.getUTCHours(),
+    min: r.getUTCMinutes(),
+    s: r.getUTCSeconds(),
+  };
+}
+
+/** The instant of a time in Spain. Day, hour and minute may overflow: day 0 is the last of the month before. */
+export const enEspana = (ano: number, mes: number, dia: number, hora = 0, minuto = 0): number =>
+  deReloj(Date.UTC(ano, mes - 1, dia, hora, minuto));
+
+/** The instant of a day (2025-03-05) and the minutes of its clock since midnight. */
+export function deYmdES(dia: string, minutos = 0): number {
+  const [a = NaN, m = NaN, d = NaN] = dia.split('-').map(Number);
+  return enEspana(a, m, d, 0, minutos);
+}
+
+export function inicioDia(t: number): number {
+  const { a, m, d } = partes(t);
+  return enEspana(a, m, d);
+}
+
+/** The same hour and minute, so many days later: 23 or 25 hours when the clocks change in between. */
+export function sumarDias(t: number, n: number): number {
+  const { a, m, d, h, min } = partes(t);
+  return enEspana(a, m, d + n, h, min);
+}
+
+/** 0 is Sunday. */
+export const diaSemana = (t: number): number => enReloj(t).getUTCDay();
+
+/** The Monday on which the week began. */
+export function inicioSemana(t: number): number {
+  const { a, m, d } = partes(t);
+  return enEspana(a, m, d - ((diaSemana(t) + 6) % 7));
+}
+
+/** The first day of the month, or of the one `n` months later. */
+export function inicioMes(t: number, n = 0): number {
+  const { a, m } = partes(t);
+  return enEspana(a, m + n, 1);
+}
+
+export const diasDelMes = (ano: number, mes: number): number => new Date(Date.UTC(ano, mes, 0)).getUTCDate();
+
+/** Calendar days from one instant to another: from 23:59 to 00:01 it is one. */
+export function diasEntre(desde: number, hasta: number): number {
+  const medianoche = (t: number) => Math.floor(enReloj(t).getTime() / DIA);
+  return medianoche(hasta) - medianoche(desde);
+}
+
+/** 2025-03-05 */
+export function ymdES(t: number): string {
+  const { a, m, d } = partes(t);
+  return `${a}-${dos(m)}-${dos(d)}`;
+}
+
+// What the screens show. "—" when there is no instant, as in a row without a date.
+
+/** 09:05 */
+export function horaES(t: Quiza): string {
+  if (!esInstante(t)) return '—';
+  const { h, min } = partes(t);
+  return `${dos(h)}:${dos(min)}`;
+}
+
+/** 05/03/25 */
+export function fechaCortaES(t: Quiza): string {
+  if (!esInstante(t)) return '—';
+  const { a, m, d } = partes(t);
+  return `${dos(d)}/${dos(m)}/${dos(a % 100)}`;
+}
+
+/** miércoles, 5 de marzo */
+export function fechaLargaES(t: Quiza): string {
+  if (!esInstante(t)) return '—';
+  const { m, d } = partes(t);
+  return `${DIAS_ES[diaSemana(t)]}, ${d} de ${MESES_ES[m - 1]}`;
+}
+
+/** hoy a las 09:05 · el 05/03/25 */
+export function cuandoES(t: Quiza, ahora = Date.now()): string {
+  return esInstante(t) && diasEntre(t, ahora) === 0 ? `hoy a las ${horaES(t)}` : `el ${fechaCortaES(t)}`;
+}
+
+type Quiza = number | null | undefined;
+const esInstante = (t: Quiza): t is number => Number.isFinite(t);
+
+/** The phone's own clock shows another time than Spain's, as it does in the Canary Islands. */
+export function fueraDeHoraES(t = Date.now()): boolean {
+  const aqui = new Date(t);
+  const { h, min } = partes(t);
+  return aqui.getHours() !== h || aqui.getMinutes() !== min;
+}

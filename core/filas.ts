@@ -1,0 +1,298 @@
+// How the phone's records and the rows of the database turn into each other.
+import {
+  type AlumnoLocal,
+  type EstadoAlumno,
+  type ExposicionVial,
+  type CalidadGps,
+  type Falta,
+  type FichaClase,
+  type NotaClase,
+  type PistaClase,
+  type SesionLocal,
+} from './registros';
+
+export type FilaAlumno = {
+  id: string;
+  nombre: string;
+  apellidos: string | null;
+  estado: EstadoAlumno;
+  apellido1: string | null;
+  apellido2: string | null;
+  dni: string | null;
+  email: string | null;
+  notas: string | null;
+  permiso: string | null;
+  direccion: string | null;
+  cp: string | null;
+  poblacion: string | null;
+  numero_matricula: string | null;
+  fecha_fin: string | null;
+  resultado_final: 'apto' | 'abandono' | null;
+  profesor_id: string | null;
+  perfil_id: string | null;
+  apto_examen: boolean;
+  clases_antes: number | null;
+  creado_en: string;
+  actualizado_en: string;
+};
+
+export type FilaSesion = {
+  id: string;
+  autoescuela_id: string;
+  alumno_id: string;
+  profesor_id: string | null;
+  tipo: string;
+  inicio: string;
+  fin: string | null;
+  metros: number | null;
+  favorita: boolean;
+  nombre: string | null;
+  habitos: string[] | null;
+  vial: ExposicionVial | null;
+  gps: CalidadGps | null;
+  ficha: FichaClase | null;
+  vehiculo_id: string | null;
+  franja_id: string | null;
+  clases_consumidas: number | null;
+  prueba: string | null;
+  pista: PistaClase | null;
+  actualizado_en: string;
+};
+
+/** Everything of a class but its track. */
+export const COLUMNAS_SESION =
+  'id,autoescuela_id,alumno_id,profesor_id,tipo,inicio,fin,metros,favorita,nombre,habitos,vial,gps,ficha,vehiculo_id,' +
+  'franja_id,clases_consumidas,prueba,pista,actualizado_en';
+
+export type FilaEvento = {
+  id: string;
+  sesion_id: string;
+  t: string;
+  lat: number | null;
+  lng: number | null;
+  tipo: string;
+  gravedad: Falta['gravedad'];
+  nota: string;
+  origen: Falta['origen'];
+  movido: boolean;
+  elemento_tipo: string;
+  elemento_fuente: string;
+  elemento_id: string;
+  elemento_distancia: number | null;
+  elemento_lat: number | null;
+  elemento_lng: number | null;
+};
+
+/** Read as "*,autor:perfiles(nombre)". */
+export type FilaNota = {
+  sesion_id: string;
+  texto: string;
+  para_alumno: string | null;
+  autor_id: string | null;
+  autor: { nombre: string } | null;
+  actualizado_en: string;
+};
+
+const iso = (t: number) => new Date(t).toISOString();
+const ms = (texto: string) => Date.parse(texto);
+/** The database says "none" with null, the phone's records by leaving the member out. */
+const si = <T>(valor: T | null): T | undefined => valor ?? undefined;
+
+export function alumnoAFila(alumno: AlumnoLocal, escuela: string, yo: string) {
+  return {
+    id: alumno.id,
+    autoescuela_id: escuela,
+    creado_en: iso(alumno.creadoEn),
+    nombre: alumno.nombre,
+    apellidos: alumno.apellidos,
+    apellido1: alumno.apellido1 ?? null,
+    apellido2: alumno.apellido2 ?? null,
+    dni: alumno.dni ?? null,
+    email: alumno.email ?? null,
+    notas: alumno.notas ?? null,
+    permiso: alumno.permiso ?? 'B',
+    direccion: alumno.direccion ?? null,
+    cp: alumno.cp ?? null,
+    poblacion: alumno.poblacion ?? null,
+    estado: alumno.estado ?? 'activo',
+    apto_examen: !!alumno.aptoExamen,
+    profesor_id: alumno.profesorId ?? yo,
+    clases_antes: alumno.clasesAntes,
+  };
+}
+
+/** What a form can change, and under which column it is kept. */
+const COLUMNAS = {
+  nombre: 'nombre',
+  apellidos: 'apellidos',
+  apellido1: 'apellido1',
+  apellido2: 'apellido2',
+  dni: 'dni',
+  permiso: 'permiso',
+  direccion: 'direccion',
+  cp: 'cp',
+  poblacion: 'poblacion',
+  email: 'email',
+  notas: 'notas',
+  aptoExamen: 'apto_examen',
+  estado: 'estado',
+  profesorId: 'profesor_id',
+  clasesAntes: 'clases_antes',
+} as const satisfies Partial<Record<keyof AlumnoLocal, keyof ReturnType<typeof alumnoAFila>>>;
+
+type Campo = keyof typeof COLUMNAS;
+const esCampo = (campo: string): campo is Campo => campo in COLUMNAS;
+
+/** What changes when nobody noted which fields did: not the state, the teacher nor the classes given. */
+const DE_SIEMPRE = Object.keys(COLUMNAS).slice(0, 12);
+
+/** The columns of the changed fields. The id is always among them, so that every change moves the row on. */
+export function cambiosAlumno(alumno: AlumnoLocal, campos: readonly string[] = DE_SIEMPRE) {
+  // Nobody's student stays nobody's.
+  const fila = { ...alumnoAFila(alumno, '', ''), profesor_id: alumno.profesorId ?? null };
+  const cambios = campos.filter(esCampo).map((campo) => [COLUMNAS[campo], fila[COLUMNAS[campo]] ?? null]);
+  return { id: alumno.id, ...Object.fromEntries(cambios) };
+}
+
+export function filaAAlumno(fila: FilaAlumno): AlumnoLocal {
+  return {
+    id: fila.id,
+    nombre: fila.nombre,
+    apellidos: fila.apellidos ?? '',
+    apellido1: si(fila.apellido1),
+    apellido2: si(fila.apellido2),
+    dni: si(fila.dni),
+    email: si(fila.email),
+    notas: si(fila.notas),
+    permiso: si(fila.permiso),
+    direccion: si(fila.direccion),
+    cp: si(fila.cp),
+    poblacion: si(fila.poblacion),
+    estado: fila.estado,
+    profesorId: si(fila.profesor_id),
+    aptoExamen: fila.apto_examen || undefined,
+    clasesAntes: fila.clases_antes || undefined,
+    creadoEn: ms(fila.creado_en),
+    numeroMatricula: si(fila.numero_matricula),
+    fechaFin: si(fila.fecha_fin),
+    resultadoFinal: si(fila.resultado_final),
+    enServidor: true,
+    tieneApp: fila.perfil_id ? true : undefined,
+  };
+}
+
+/** Left out, a column keeps its value: a class sent again after its track left the phone does not erase the track. */
+export function sesionAFilas(sesion: SesionLocal, escuela: string, yo: string) {
+  const conTraza = sesion.puntos.length > 0 || !!sesion.puntosSimple?.length;
+  const fila = {
+    id: sesion.id,
+    autoescuela_id: escuela,
+    alumno_id: sesion.alumnoId,
+    profesor_id: sesion.profesorId ?? yo,
+    tipo: sesion.tipo,
+    inicio: iso(sesion.inicio),
+    fin: sesion.fin === null ? null : iso(sesion.fin),
+    metros: sesion.metros,
+    ...(conTraza && { puntos: sesion.puntos, puntos_simple: sesion.puntosSimple ?? [] }),
+    favorita: !!sesion.favorita,
+    nombre: sesion.nombre?.trim() || null,
+    habitos: sesion.habitos ?? null,
+    vial: sesion.vial ?? null,
+    gps: sesion.gps ?? null,
+    ficha: sesion.ficha ?? null,
+    vehiculo_id: sesion.vehiculoId,
+    franja_id: sesion.franjaId,
+    clases_consumidas: sesion.clasesConsumidas,
+    prueba: sesion.prueba,
+    pista: sesion.pista,
+  };
+  const eventos = sesion.eventos.map(({ elemento, ...falta }) => ({
+    id: falta.id,
+    sesion_id: sesion.id,
+    autoescuela_id: escuela,
+    t: iso(falta.t),
+    lat: falta.lat,
+    lng: falta.lng,
+    tipo: falta.tipo,
+    gravedad: falta.gravedad,
+    nota: falta.nota,
+    origen: falta.origen,
+    movido: !!falta.movido,
+    elemento_tipo: elemento?.tipo ?? '',
+    elemento_fuente: elemento?.fuente ?? '',
+    elemento_id: elemento?.id ?? '',
+    elemento_distancia: elemento?.distancia ?? null,
+    elemento_lat: elemento?.lat ?? null,
+    elemento_lng: elemento?.lng ?? null,
+  }));
+  return { fila, eventos };
+}
+
+export function filasASesion(fila: FilaSesion, eventos: readonly FilaEvento[]): SesionLocal {
+  return {
+    id: fila.id,
+    alumnoId: fila.alumno_id,
+    profesorId: si(fila.profesor_id),
+    tipo: fila.tipo,
+    inicio: ms(fila.inicio),
+    fin: fila.fin === null ? null : ms(fila.fin),
+    metros: fila.metros ?? 0,
+    puntos: [],
+    puntosSimple: [],
+    eventos: eventos.map(eventoAFalta),
+    favorita: fila.favorita || undefined,
+    nombre: si(fila.nombre),
+    habitos: si(fila.habitos),
+    vial: si(fila.vial),
+    gps: si(fila.gps),
+    ficha: si(fila.ficha),
+    franjaId: si(fila.franja_id),
+    vehiculoId: si(fila.vehiculo_id),
+    clasesConsumidas: si(fila.clases_consumidas),
+    prueba: fila.prueba === 'destreza' ? 'destreza' : undefined,
+    pista: si(fila.pista),
+    actualizadoEn: ms(fila.actualizado_en),
+    enServidor: true,
+  };
+}
+
+function eventoAFalta(e: FilaEvento): Falta {
+  return {
+    id: e.id,
+    t: ms(e.t),
+    lat: e.lat ?? 0,
+    lng: e.lng ?? 0,
+    tipo: e.tipo,
+    gravedad: e.gravedad,
+    nota: e.nota,
+    origen: e.origen,
+    movido: e.movido || undefined,
+    elemento: e.elemento_tipo
+      ? {
+          tipo: e.elemento_tipo,
+          fuente: e.elemento_fuente || 'profesor',
+          id: e.elemento_id || undefined,
+          distancia: si(e.elemento_distancia),
+          lat: si(e.elemento_lat),
+          lng: si(e.elemento_lng),
+        }
+      : undefined,
+  };
+}
+
+/** The database fills in author, school and time. */
+export const notaAFila = (sesionId: string, nota: NotaClase) => ({
+  sesion_id: sesionId,
+  texto: nota.texto,
+  para_alumno: nota.paraAlumno, // an emptied text is sent, or the student would go on reading it
+});
+
+export function filaANota(fila: FilaNota): NotaClase {
+  return {
+    texto: fila.texto,
+    paraAlumno: fila.para_alumno || undefined,
+    autorId: si(fila.autor_id),
+    autor: fila.autor?.nombre,
+    en: ms(fila.actualizado_en),
+  };
+}

@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import { fusionar, type Descarga, type Fusion } from './fusion';
+import { type AlumnoLocal, type SesionLocal } from './registros';
+
+const YO = 'yo';
+const PUNTO = { lat: 1, lng: 1, t: 1, acc: null };
+const clase = (cambios: Partial<SesionLocal>): SesionLocal => ({
+  id: 's',
+  alumnoId: 'a',
+  tipo: 'practica',
+  inicio: 1,
+  fin: 2,
+  metros: 0,
+  puntos: [],
+  eventos: [],
+  ...cambios,
+});
+const alumno = (cambios: Partial<AlumnoLocal> = {}): AlumnoLocal => ({
+  id: 'a',
+  nombre: 'Ana',
+  apellidos: 'Gil',
+  creadoEn: 1,
+  enServidor: true,
+  ...cambios,
+});
+const bajada = (cambios: Partial<Descarga>): Descarga => ({
+  alumnos: [],
+  sesiones: [],
+  notas: new Map(),
+  idsAlumnos: new Set(['a']),
+  idsSesiones: new Set(['s']),
+  abiertas: new Set(),
+  ...cambios,
+});
+const nada: Fusion = { alumnos: { poner: [], quitar: [] }, sesiones: { poner: [], quitar: [] }, cola: [] };
+const subir = { tabla: 'sesiones', op: 'upsert', id: 's' } as const;
+
+/** The server's copy of the class, changed. */
+const otra = clase({ metros: 9, actualizadoEn: 5, enServidor: true });
+const suya = { actualizadoEn: 4, enServidor: true } as const;
+const nota = { texto: 'n', en: 1 };
+
+test.each<[que: string, local: SesionLocal | null, descarga: Partial<Descarga>, tocado: string, sale: Partial<Fusion>]>(
+  [
+    ['a change arrives', clase(suya), { sesiones: [otra] }, '', { sesiones: { poner: [otra], quitar: [] } }],
+    ['a new one too', null, { sesiones: [otra] }, '', { sesiones: { poner: [otra], quitar: [] } }],
+    ['not over one that waited to be sent', clase(suya), { sesiones: [otra] }, 'sesiones', {}],
+    ['nor where one was deleted here', null, { sesiones: [otra] }, 'sesiones', {}],
+    ['nor over one being recorded', clase({ fin: null }), { sesiones: [otra] }, '', {}],
+    ['nor over one taken up again', clase({ ...suya, fin: null, puntos: [PUNTO] }), { sesiones: [otra] }, '', {}],
+    [
+      "the phone's note stays with the class",
+      clase({ ...suya, nota }),
+      { sesiones: [otra] },
+      'notas',
+      { sesiones: { poner: [{ ...otra, nota }], quitar: [] } },
+    ],
+    [
+      'a new note arrives alone',
+      clase(suya),
+      { notas: new Map([['s', nota]]) },
+      '',
+      { sesiones: { poner: [clase({ ...suya, nota })], quitar: [] } },
+    ],
+    ['but not over one that waited', clase({ ...suya, nota }), { notas: new Map([['s', nota]]) }, 'notas', {}],
+    ['what is gone goes', clase(suya), { idsSesiones: new Set() }, '', { sesiones: { poner: [], quitar: ['s'] } }],
+    [
+      'even with a note that waits',
+      clase({ ...suya, nota }),
+      { idsSesiones: new Set() },
+      'notas',
+      { sesiones: { poner: [], quitar: ['s'] } },
+    ],
+    ['a class that never arrived is sent again', clase({}), { idsSesiones: new Set() }, '', { cola: [subir] }],
+    ["a colleague's is not", clase({ profesorId: 'otro' }), { idsSesiones: new Set() }, '', {}],
+    ['an end that never arrived is sent again', clase(suya), { abiertas: new Set('s') }, '', { cola: [subir] }],
+    [
+      "a colleague's open class that was dropped goes",
+      clase({ ...suya, fin: null, profesorId: 'otro' }),
+      { idsSesiones: new Set() },
+      '',
+      { sesiones: { poner: [], quitar: ['s'] } },
+    ],
+  ],
+)('a class: %s', (_, local, descarga, tocado, sale) => {
+  const fusion = fusionar([alumno()], local ? [local] : [], bajada(descarga), (tabla) => tabla === tocado, YO);
+  expect(fusion).toEqual({ ...nada, ...sale });
+});
+
+test.each<[que: string, local: AlumnoLocal, sesiones: SesionLocal[], tocado: boolean, sale: Partial<Fusion>]>([
+  ['goes', alumno(), [], false, { alumnos: { poner: [], quitar: ['a'] } }],
+  ['stays while a change waits', alumno(), [], true, {}],
+  [
+    'comes back for a class that still has to go up',
+    alumno(),
+    [clase({})],
+    false,
+    { cola: [subir, { tabla: 'alumnos', op: 'upsert', id: 'a', alta: true, campos: [] }] },
+  ],
+  [
+    'is sent when the server never had one',
+    alumno({ enServidor: undefined }),
+    [],
+    false,
+    { cola: [{ tabla: 'alumnos', op: 'upsert', id: 'a', alta: true, campos: [] }] },
+  ],
+])('a student whom the server does not have %s', (_, local, sesiones, tocado, sale) => {
+  const vacia = bajada({ idsAlumnos: new Set(), idsSesiones: new Set() });
+  expect(fusionar([local], sesiones, vacia, (tabla) => tocado && tabla === 'alumnos', YO)).toEqual({
+    ...nada,
+    ...sale,
+  });
+});

@@ -1,0 +1,94 @@
+import { type CambioCola } from './cola';
+import { type Parche } from './lista';
+import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';
+
+/** What a download brings: the records changed since the last one, and the ids of all that the school has. */
+export type Descarga = Readonly<{
+  alumnos: readonly AlumnoLocal[];
+  sesiones: readonly SesionLocal[];
+  /** By class. */
+  notas: ReadonlyMap<string, NotaClase>;
+  idsAlumnos: ReadonlySet<string>;
+  idsSesiones: ReadonlySet<string>;
+  /** Classes without an end. */
+  abiertas: ReadonlySet<string>;
+}>;
+
+/** Whether a record waited to be sent at any moment since the download began. */
+export type Tocado = (tabla: CambioCola['tabla'], id: string) => boolean;
+
+export type Fusion = {
+  alumnos: Parche<AlumnoLocal>;
+  sesiones: Parche<SesionLocal>;
+  /** What the server turned out not to have. */
+  cola: CambioCola[];
+};
+
+/** A class with no `profesorId` was recorded on this phone and has not come back from the server yet. */
+export const esMia = (sesion: SesionLocal, yo: string | null | undefined): boolean =>
+  !!yo && (sesion.profesorId ?? yo) === yo;
+
+/** A class that this phone is recording, or was when the app last died. */
+const grabandose = (sesion: SesionLocal) =>
+  sesion.fin === null && (sesion.puntos.length > 0 || sesion.actualizadoEn === undefined);
+
+/**
+ * How a download changes what the phone has. Of a record that was `tocado` the phone may know more than was read,
+ * deletions included. The server moves every record on when it takes a change, so the next download brings what is
+ * left out here.
+ */
+export function fusionar(
+  alumnos: readonly AlumnoLocal[],
+  sesiones: readonly SesionLocal[],
+  descarga: Descarga,
+  tocado: Tocado,
+  yo: string,
+): Fusion {
+  const locales = new Map(sesiones.map((s) => [s.id, s]));
+  const cola: CambioCola[] = [];
+
+  const nuevas = new Map<string, SesionLocal>();
+  for (const sesion of descarga.sesiones) {
+    const local = locales.get(sesion.id);
+    if (tocado('sesiones', sesion.id)) continue;
+    if (local && (grabandose(local) || (local.fin && !sesion.fin && esMia(local, yo)))) continue;
+    nuevas.set(sesion.id, { ...sesion, nota: local?.nota });
+  }
+  for (const [id, nota] of descarga.notas) {
+    const sesion = nuevas.get(id) ?? locales.get(id);
+    if (sesion && !tocado('notas', id)) nuevas.set(id, { ...sesion, nota });
+  }
+
+  // Rows born while the download ran are in one of its lists only.
+  const sesionesAlli = new Set([...descarga.idsSesiones, ...descarga.sesiones.map((s) => s.id)]);
+  const sobran: string[] = [];
+  const conClasePendiente = new Set<string>();
+  for (const sesion of sesiones) {
+    const falta = !sesionesAlli.has(sesion.id);
+    const espera = tocado('sesiones', sesion.id);
+    if (falta && !espera && sesion.enServidor && !grabandose(sesion)) {
+      sobran.push(sesion.id);
+      continue;
+    }
+    if (falta) conClasePendiente.add(sesion.alumnoId);
+    const sinTerminarAlli = sesion.fin !== null && descarga.abiertas.has(sesion.id);
+    if (!espera && esMia(sesion, yo) && (falta || sinTerminarAlli)) {
+      cola.push({ tabla: 'sesiones', op: 'upsert', id: sesion.id });
+    }
+  }
+
+  const alumnosAlli = new Set([...descarga.idsAlumnos, ...descarga.alumnos.map((a) => a.id)]);
+  const bajas: string[] = [];
+  for (const { id, enServidor } of alumnos) {
+    if (alumnosAlli.has(id) || tocado('alumnos', id)) continue;
+    // A class that still has to go up needs its student, even one whom the office has deleted.
+    if (enServidor && !conClasePendiente.has(id)) bajas.push(id);
+    else cola.push({ tabla: 'alumnos', op: 'upsert', id, alta: true, campos: [] });
+  }
+
+  return {
+    alumnos: { poner: descarga.alumnos.filter((a) => !tocado('alumnos', a.id)), quitar: bajas },
+    sesiones: { poner: [...nuevas.values()], quitar: sobran },
+    cola,
+  };
+}

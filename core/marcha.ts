@@ -1,0 +1,95 @@
+import { type Almacen } from '@/device/tipos';
+import { type Cola } from './cola';
+import { crearEmisor, type Emisor } from './emisor';
+import { leerJSON } from './kv';
+import { type Fallo } from './peticiones';
+
+export type EstadoSync = Readonly<{
+  fase: 'reposo' | 'sincronizando' | 'error';
+  /** Changes that wait to be sent. */
+  pendientes: number;
+  /** Those among them that the server keeps refusing. */
+  atascadas: number;
+  online: boolean;
+  /** What the server last complained of. */
+  ultimoError: string | null;
+}>;
+
+/** Refusals after which a change counts as stuck. */
+export const ATASCO = 5;
+
+export type Marcha = {
+  estado(): EstadoSync;
+  cambio: Emisor<EstadoSync>;
+  publicar(cambios: Partial<EstadoSync>): void;
+  /** Answers later on whether the same person is still signed in. */
+  seguir(): () => boolean;
+  nuevaGeneracion(): void;
+  /** Where the teacher works now. Changes that still wait belong to the school of before. */
+  situar(escuela: string): void;
+  /** Up to when this phone has the school's changes, and how to move that on once a download is in. */
+  marca(): { desde: string; mover(hasta: string): void };
+  /** The next download reads everything, and so does one that is running now. */
+  olvidarMarca(): void;
+};
+
+type Marca = { escuela: string; hasta: string };
+
+const CLAVE = 'ae_marca_sync';
+const SIEMPRE = new Date(0).toISOString();
+
+/** The status after a run. That there is no network is no complaint of the server's. */
+export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
+  fase: fallo ? 'error' : 'reposo',
+  ultimoError: fallo?.status ? fallo.message : null,
+});
+
+/** What uploads and downloads know of each other. */
+export function crearMarcha(kv: Almacen, cola: Cola): Marcha {
+  let estado: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null };
+  const cambio = crearEmisor<EstadoSync>();
+  let generacion = 0;
+  let olvidos = 0;
+
+  const leer = () => leerJSON<Marca | null>(CLAVE, null, kv);
+  const escribir = (marca: Marca) => kv.escribir(CLAVE, JSON.stringify(marca));
+  const publicar = (cambios: Partial<EstadoSync>) => {
+    const ops = cola.leer();
+    const atascadas = ops.filter((op) => (op.intentos ?? 0) >= ATASCO).length;
+    estado = { ...estado, ...cambios, pendientes: ops.length, atascadas };
+    cambio.emitir(estado);
+  };
+  cola.cambio.suscribir(() => publicar({}));
+
+  return {
+    estado: () => estado,
+    cambio,
+    publicar,
+    seguir() {
+      const esta = generacion;
+      return () => esta === generacion;
+    },
+    nuevaGeneracion: () => void generacion++,
+    situar(escuela) {
+      const marca = leer();
+      if (marca?.escuela === escuela) return;
+      if (marca) cola.atribuir(marca.escuela);
+      escribir({ escuela, hasta: SIEMPRE });
+    },
+    marca() {
+      const antes = olvidos;
+      const marca = leer();
+      return {
+        desde: marca?.hasta ?? SIEMPRE,
+        mover(hasta) {
+          if (marca && olvidos === antes) escribir({ ...marca, hasta });
+        },
+      };
+    },
+    olvidarMarca() {
+      olvidos++;
+      const marca = leer();
+      if (marca) escribir({ ...marca, hasta: SIEMPRE });
+    },
+  };
+}

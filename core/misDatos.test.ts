@@ -1,0 +1,45 @@
+import { afterAll, expect, test, vi } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+
+const app = await abrirApp();
+const { cargarFichaAlumno, cargarMisClases, cargarMisTickets, cargarRuta, misClasesGuardadas } =
+  await import('./misDatos');
+afterAll(() => app.cerrar());
+
+test('a student sees the own data, and sees it again without network', async () => {
+  const cargar = async () => {
+    const [ficha, clases, tickets] = [await cargarFichaAlumno(), await cargarMisClases(), await cargarMisTickets()];
+    return { ficha, clases, tickets, ruta: await cargarRuta(clases?.[0]?.id ?? '') };
+  };
+  const nada = { ficha: undefined, clases: undefined, tickets: undefined, ruta: undefined };
+  expect(await app.sinRed(cargar)).toEqual(nada);
+
+  await app.entrar('diego.marin');
+  const todo = await cargar();
+  expect(todo.ficha).toMatchObject({ alumno: { nombre: 'Diego' }, modulos: { app_alumno: true } });
+  expect(todo.clases?.[0]).toMatchObject({ profesor: 'Laura Gil Ferrer', eventos: expect.any(Array) });
+  expect(todo.tickets?.bonos.length).toBeGreaterThan(0);
+  expect(todo.ruta?.length).toBeGreaterThan(1);
+  expect(await app.sinRed(cargar)).toEqual(todo);
+  expect(misClasesGuardadas()).toEqual(todo.clases);
+});
+
+test('a school that takes the student app away is told from one that does not answer', async () => {
+  await app.sql(`update autoescuelas set ajustes = jsonb_set(ajustes::jsonb, '{modulos,app_alumno}', 'false')`);
+  expect(await cargarFichaAlumno()).toBeNull();
+  expect(await app.sinRed(cargarFichaAlumno)).toBeNull();
+});
+
+test('an answer that comes after the sign-out is not kept', async () => {
+  const { olvidarSesionGuardada } = await import('./supabase');
+  const antes = misClasesGuardadas();
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...peticion: Parameters<typeof fetch>) => {
+    const respuesta = await fetch(...peticion);
+    await olvidarSesionGuardada();
+    return respuesta;
+  });
+  await app.sql('delete from sesiones');
+  expect(await cargarMisClases()).toEqual(antes);
+  expect(misClasesGuardadas()).toEqual(antes);
+});

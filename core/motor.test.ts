@@ -1,0 +1,161 @@
+// Phones of one school against the real backend, each in a situation that once lost data.
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
+import { type EstadoApp } from '@/device/tipos';
+import { encender, respiro, type Telefono } from './pruebas';
+import { type SesionLocal } from './registros';
+import { uuid } from './uuid';
+
+const id = (n: number) => `a0000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
+const EL_PUENTE = id(1);
+const DELICIAS = id(2);
+
+let backend: BackendDePruebas;
+beforeAll(async () => {
+  backend = await abrirBackend();
+});
+afterAll(() => backend.cerrar());
+
+/** A phone that has the school's data. */
+async function telefonoDe(usuario: string): Promise<Telefono> {
+  const { data } = await (await backend.cliente(usuario)).auth.getSession();
+  const telefono = encender(backend.url, CLAVE_ANON, data.session?.access_token ?? '', {
+    yo: data.session?.user.id ?? '',
+    escuela: EL_PUENTE,
+  });
+  await telefono.app.sync.bajarCambios();
+  return telefono;
+}
+
+const punto = (t: number) => ({ lat: 41.65 + t / 1e6, lng: -0.88, t, acc: 5 });
+function clase({ app }: Telefono, cambios: Partial<SesionLocal> = {}): SesionLocal {
+  const alumnoId = app.repo.listarAlumnos()[0]?.id ?? '';
+  const ahora = Date.now();
+  const base = { id: uuid(), alumnoId, tipo: 'practica', metros: 0, puntos: [punto(ahora)], eventos: [] };
+  return { ...base, inicio: ahora, fin: ahora + 60_000, ...cambios };
+}
+
+test('a student made on one phone is on the other when it comes to the front', async () => {
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
+  let alFrente = (_: EstadoApp) => {};
+  a.app.sync.iniciar({ alCambiarRed: () => () => {}, alCambiarEstado: () => () => {} });
+  b.app.sync.iniciar({
+    alCambiarRed: () => () => {},
+    alCambiarEstado: (fn) => {
+      alFrente = fn;
+      return () => {};
+    },
+  });
+  await b.app.sync.bajarCambios();
+
+  const { id } = a.app.repo.crearAlumno({ nombre: 'Nuria', apellidos: 'Lago' });
+  await vi.waitFor(() => expect(a.app.cola.leer()).toEqual([]), 5000);
+  expect(b.app.repo.obtenerAlumno(id)).toBeNull();
+  alFrente('activa');
+  await vi.waitFor(() => expect(b.app.repo.obtenerAlumno(id)?.nombre).toBe('Nuria'), 5000);
+});
+
+test('twenty minutes in a valley lose nothing', async () => {
+  const t = await telefonoDe('laura.gil');
+  const alumno = t.app.repo.listarAlumnos()[0]!;
+  t.red.hay = false; // and the phone has not noticed
+  t.app.repo.actualizarAlumno(alumno.id, { poblacion: 'Jaca' });
+  t.app.repo.borrarSesion(t.app.repo.todasLasSesiones().find((s) => s.profesorId === t.puesto.yo)!.id);
+  for (let i = 0; i < 40; i++) await t.app.sync.subirPendientes();
+  expect(t.app.cola.leer()).toHaveLength(2);
+  expect(t.app.marcha.estado()).toMatchObject({ pendientes: 2, atascadas: 0, fase: 'error', ultimoError: null });
+
+  t.red.hay = true;
+  await t.app.sync.subirPendientes();
+  expect(t.app.marcha.estado()).toMatchObject({ pendientes: 0, fase: 'reposo' });
+  expect(await backend.sql('select poblacion from alumnos where id = $1', [alumno.id])).toEqual([
+    { poblacion: 'Jaca' },
+  ]);
+});
+
+test('a class that ends while its first part is on its way keeps its track until all of it is there', async () => {
+  const t = await telefonoDe('laura.gil');
+  const enMarcha = clase(t, { fin: null });
+  const enServidor = () =>
+    backend.sql('select json_array_length(puntos) as puntos, fin is null as abierta from sesiones where id = $1', [
+      enMarcha.id,
+    ]);
+
+  t.app.repo.guardarSesion(enMarcha);
+  t.red.retener = true;
+  const subida = t.app.sync.subirPendientes();
+  for (let i = 0; i < 2; i++) {
+    await respiro();
+    await t.red.peticiones.shift()?.llega();
+  }
+  await respiro();
+  t.app.repo.guardarSesion({ ...enMarcha, fin: Date.now(), puntos: [...enMarcha.puntos, punto(1), punto(2)] });
+  t.red.retener = false;
+  await t.red.peticiones.shift()?.llega();
+  await subida;
+  expect(await enServidor()).toEqual([{ puntos: '1', abierta: 't' }]);
+  expect(t.app.repo.obtenerSesion(enMarcha.id)?.puntos).toHaveLength(3);
+
+  await t.app.sync.subirPendientes();
+  expect(await enServidor()).toEqual([{ puntos: '3', abierta: 'f' }]);
+  expect(t.app.repo.obtenerSesion(enMarcha.id)).toMatchObject({ puntos: [], puntosSimple: [], enServidor: true });
+});
+
+test('a download without the notes is done again from the same point', async () => {
+  const t = await telefonoDe('laura.gil');
+  const marca = t.disco.get('ae_marca_sync');
+  await backend.sql(`update sesiones set nombre = 'Otra' where autoescuela_id = $1`, [EL_PUENTE]);
+  t.red.retener = true;
+  const bajada = t.app.sync.bajarCambios();
+  await respiro();
+  t.red.retener = false;
+  for (const peticion of t.red.peticiones.splice(0)) {
+    if (peticion.que.includes('notas_clase')) peticion.sePierde();
+    else await peticion.llega();
+  }
+  await bajada;
+  expect(t.app.repo.todasLasSesiones().every((s) => s.nombre === 'Otra')).toBe(true);
+  expect(t.disco.get('ae_marca_sync')).toBe(marca);
+});
+
+test('the class of a slot that is gone goes up without it', async () => {
+  const t = await telefonoDe('laura.gil');
+  const sesion = clase(t, { franjaId: uuid() });
+  t.app.repo.guardarSesion(sesion);
+  await t.app.sync.subirPendientes();
+  expect(t.app.repo.obtenerSesion(sesion.id)).not.toHaveProperty('franjaId');
+  expect(await backend.sql('select fin is null as abierta from sesiones where id = $1', [sesion.id])).toEqual([
+    { abierta: 'f' },
+  ]);
+});
+
+test("a change of a colleague's class gives way to what is there", async () => {
+  const t = await telefonoDe('laura.gil');
+  const ajena = t.app.repo.todasLasSesiones().find((s) => s.profesorId !== t.puesto.yo && s.fin)!;
+  t.app.repo.guardarSesion({ ...ajena, nombre: 'De Laura' });
+  await t.app.sync.subirPendientes();
+  await t.app.sync.bajarCambios();
+  expect(t.app.cola.leer()).toEqual([]);
+  expect(t.app.repo.obtenerSesion(ajena.id)?.nombre).toBe(ajena.nombre);
+});
+
+test('what was made in one school goes there after the teacher has moved to another', async () => {
+  const t = await telefonoDe('nuria.sanz');
+  const alumno = t.app.repo.crearAlumno({ nombre: 'Ada', apellidos: 'Cid' });
+  const sesion = clase(t, { alumnoId: alumno.id });
+  t.app.repo.guardarSesion(sesion);
+
+  await backend.sql('update perfiles set autoescuela_id = $1 where id = $2', [DELICIAS, t.puesto.yo]);
+  t.puesto = { ...t.puesto, escuela: DELICIAS };
+  await t.app.sync.subirPendientes();
+  await t.app.sync.bajarCambios();
+  await t.app.sync.bajarCambios();
+  const donde = 'select autoescuela_id as escuela from';
+  expect(await backend.sql(`${donde} alumnos where id = $1`, [alumno.id])).toEqual([{ escuela: EL_PUENTE }]);
+  expect(await backend.sql(`${donde} sesiones where id = $1`, [sesion.id])).toEqual([{ escuela: EL_PUENTE }]);
+  const [suyos] = await backend.sql(`select count(*) from alumnos where autoescuela_id = $1 and estado <> 'baja'`, [
+    DELICIAS,
+  ]);
+  expect(String(t.app.repo.listarAlumnos().length)).toBe(suyos?.count);
+  expect(t.app.cola.leer()).toEqual([]);
+});

@@ -1,0 +1,65 @@
+import { afterAll, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+
+const app = await abrirApp();
+const { daClase, esJefe, guardarMisDatosFicha, miPerfil, olvidarPerfil, perfilCambio } = await import('./perfil');
+const { SIN_RESPUESTA } = await import('./peticiones');
+const { registrarError } = await import('./errores');
+const { sesionGuardada } = await import('./supabase');
+afterAll(() => app.cerrar());
+
+test('nobody, a head who teaches, and the same head in a valley', async () => {
+  const avisos: (string | undefined)[] = [];
+  perfilCambio.suscribir((perfil) => avisos.push(perfil?.nombre));
+  expect(await miPerfil()).toBeNull();
+  expect(avisos).toEqual([]);
+
+  await app.entrar('carmen.vidal');
+  const carmen = await miPerfil();
+  expect(carmen).toMatchObject({ nombre: 'Carmen Vidal Rico', rol: 'admin', firma: expect.any(String) });
+  expect(carmen?.dirige).toHaveLength(3);
+  expect([daClase(carmen), esJefe(carmen), esJefe(null)]).toEqual([true, true, false]);
+
+  olvidarPerfil();
+  expect(await app.sinRed(miPerfil)).toEqual(carmen);
+  await app.sql(`update perfiles set dni = '00000000T' where id = $1`, [carmen?.id]);
+  expect((await miPerfil())?.dni).toBe('00000000T');
+  expect(avisos).toEqual(Array(3).fill('Carmen Vidal Rico'));
+});
+
+test('a load that was forgotten gives way to the next one', async () => {
+  await app.entrar('laura.gil');
+  olvidarPerfil();
+  const olvidada = miPerfil();
+  olvidarPerfil();
+  const laura = await miPerfil();
+  expect(laura?.nickname).toBe('laura.gil');
+  expect(await olvidada).toBe(laura);
+});
+
+test('the own signature is in the profile once it is stored', async () => {
+  expect(await guardarMisDatosFicha('1Z', 'M1 2L3 4')).toBeNull();
+  expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: 'M1 2L3 4' });
+  expect(await guardarMisDatosFicha('1Z', null)).toBeNull();
+  expect((await miPerfil())?.firma).toBeNull();
+  expect(await app.sinRed(() => guardarMisDatosFicha('', null))).toBe(SIN_RESPUESTA);
+});
+
+test('an error is reported with half an emoji cut off, and never fails its caller', async () => {
+  await registrarError(`${'x'.repeat(499)}🚗`);
+  await app.sinRed(() => registrarError('Lost'));
+  const [fila, ...otras] = await app.sql(
+    'select mensaje, pantalla, autoescuela_id from errores order by id desc limit 1',
+  );
+  expect(otras).toEqual([]);
+  expect(fila).toMatchObject({ mensaje: 'x'.repeat(499), pantalla: 'movil', autoescuela_id: expect.any(String) });
+});
+
+test('an account without a profile is nobody, whatever the phone remembers', async () => {
+  await app.entrar('sara.marco');
+  olvidarPerfil();
+  expect(daClase(await miPerfil())).toBe(false);
+  await app.sql('delete from perfiles where id = $1', [(await sesionGuardada())?.user.id]);
+  olvidarPerfil();
+  expect(await miPerfil()).toBeNull();
+});

@@ -1,0 +1,55 @@
+/** No request outlives this. It leaves room for a whole track on a very slow network. */
+export const LIMITE_PETICION = 120_000;
+
+/** What a person reads when no answer came. */
+export const SIN_RESPUESTA = 'El servidor no responde. Comprueba la conexión e inténtalo de nuevo.';
+
+/** The server gives at most this many rows at a time. */
+export const PAGINA = 1000;
+/** More ids make an address too long. */
+const TROZO = 200;
+
+export type Fallo = { message: string; code: string; details: string; status: number };
+
+export type Respuesta = {
+  data: unknown[] | null;
+  error: { message: string; code?: string; details?: string | null } | null;
+  status: number;
+};
+
+/**
+ * A list read to its end. `pagina` asks for the rows from one index to another, both included, ordered by something
+ * unique: pages would overlap or skip rows otherwise. Who must not miss a row even while others are being deleted asks
+ * for the `PAGINA` rows after the last one instead.
+ */
+export async function leerTodas<T>(
+  pagina: (desde: number, hasta: number, ultima: T | undefined) => PromiseLike<Respuesta>,
+): Promise<{ filas: T[]; fallo: null } | { filas: null; fallo: Fallo }> {
+  const filas: T[] = [];
+  for (;;) {
+    const { data, error, status } = await pagina(filas.length, filas.length + PAGINA - 1, filas.at(-1));
+    if (error) return { filas: null, fallo: comoFallo(error, status) };
+    const nuevas = (data ?? []) as T[]; // the columns that the caller asked for
+    filas.push(...nuevas);
+    if (nuevas.length < PAGINA) return { filas, fallo: null };
+  }
+}
+
+/** The same for who only needs the rows: null when a page failed, never a part of them. */
+export const todas = async <T>(pagina: (desde: number, hasta: number) => PromiseLike<Respuesta>): Promise<T[] | null> =>
+  (await leerTodas<T>(pagina)).filas;
+
+/** Ids in chunks that fit into one request each. */
+export function enTrozos(ids: readonly string[]): string[][] {
+  return Array.from({ length: Math.ceil(ids.length / TROZO) }, (_, i) => ids.slice(i * TROZO, (i + 1) * TROZO));
+}
+
+export const comoFallo = (error: NonNullable<Respuesta['error']>, status: number): Fallo => ({
+  message: error.message,
+  code: error.code ?? '',
+  details: error.details ?? '',
+  status,
+});
+
+/** The server looked at the change and said no. No network, an ended session or a busy server say nothing about it. */
+export const esRechazo = ({ status }: Fallo) => status >= 400 && status < 500 && ![401, 408, 429].includes(status);

@@ -1,0 +1,108 @@
+import { createClient } from '@supabase/supabase-js';
+import { type Almacen } from '@/device/tipos';
+import { crearCola } from './cola';
+import { type Puesto } from './envio';
+import { crearMarcha } from './marcha';
+import { crearRepo } from './repo';
+import { crearSync } from './motor';
+
+/** A request on its way. The test decides what becomes of it. */
+export type Peticion = { que: string; llega(): Promise<void>; sePierde(): void; pierdeLaRespuesta(): Promise<void> };
+
+export type Telefono = ReturnType<typeof encender>;
+
+/**
+ * A phone for tests, with the real repository, queue and engine. What it has stored outlives the app, which may die
+ * between any two writes and start again.
+ */
+export function encender(servidor: string, clave: string, ficha: string, puesto: Puesto) {
+  const disco = new Map<string, string>();
+  const red = { hay: true, retener: false, peticiones: [] as Peticion[] };
+
+  function arrancar() {
+    let memoria = disco;
+    const proceso = {
+      vivo: true,
+      /** Writes until it dies. */
+      leQuedan: Infinity,
+      morir() {
+        proceso.vivo = false;
+        memoria = new Map(disco); // what is left of it goes on talking to itself
+      },
+    };
+    const escribir = (hacer: () => void) => {
+      if (proceso.vivo && proceso.leQuedan-- <= 0) proceso.morir();
+      hacer();
+    };
+    const kv: Almacen = {
+      leer: (clave) => memoria.get(clave) ?? null,
+      escribir(clave, texto) {
+        escribir(() => memoria.set(clave, texto));
+        return true;
+      },
+      borrar: (clave) => escribir(() => memoria.delete(clave)),
+      claves: () => [...memoria.keys()],
+    };
+
+    const pedir: typeof fetch = (entrada, opciones) =>
+      new Promise((responder, fallar) => {
+        if (!proceso.vivo) return;
+        const sePierde = () => fallar(new TypeError('fetch failed'));
+        const alServidor = async () => {
+          const respuesta = await fetch(entrada, opciones);
+          return new Response((await respuesta.text()) || null, respuesta);
+        };
+        const llega = () => alServidor().then(responder);
+        if (!red.hay) sePierde();
+        else if (!red.retener) void llega();
+        else
+          red.peticiones.push({
+            que: String(entrada),
+            llega,
+            sePierde,
+            pierdeLaRespuesta: () => alServidor().then(sePierde),
+          });
+      });
+
+    const cola = crearCola(kv);
+    const repo = crearRepo(kv, cola);
+    const marcha = crearMarcha(kv, cola);
+    const supabase = createClient(servidor, clave, {
+      accessToken: async () => ficha,
+      global: { fetch: pedir },
+      realtime: { transport: class {} as never }, // not used, but Node has none of its own
+    });
+    supabase['rest'].retry = false; // as the app's own
+    const sync = crearSync({
+      supabase,
+      repo,
+      cola,
+      marcha,
+      puesto: async () => telefono.puesto,
+      registrarError: async () => {},
+    });
+    marcha.publicar({ online: red.hay });
+    return { proceso, cola, repo, marcha, sync };
+  }
+
+  const telefono = {
+    disco,
+    red,
+    puesto,
+    app: arrancar(),
+    ponerRed(hay: boolean) {
+      red.hay = hay;
+      telefono.app.marcha.publicar({ online: hay });
+    },
+    reiniciar() {
+      telefono.app.proceso.morir();
+      telefono.app = arrancar();
+    },
+  };
+  return telefono;
+}
+
+/** Lets the phones do all that they can do without the network. */
+export async function respiro(): Promise<void> {
+  for (let i = 0; i < 3; i++) await new Promise<void>((listo) => setImmediate(listo));
+}

@@ -1,0 +1,224 @@
+import { type Almacen } from '@/device/tipos';
+import { crearCola, type CambioCola, type Cola, type OpCola } from './cola';
+import { esDemo, ultimasMuestras } from './demo';
+import { crearEmisor, useEmisor, type Emisor } from './emisor';
+import { fusionar, type Descarga, type Tocado } from './fusion';
+import { kv, leerJSON } from './kv';
+import { crearLista, type Parche } from './lista';
+import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';
+import { calidadGPS, simplificarTraza } from './traza';
+import { uuid } from './uuid';
+
+/**
+ * The students and classes on this phone. Everybody shares what these answer: nobody may change it. The guided tour's
+ * sample records are answered for by their ids, and never stored.
+ */
+export type Lectura = {
+  /** In Spanish order, without those who left. */
+  listarAlumnos(): readonly AlumnoLocal[];
+  obtenerAlumno(id: string): AlumnoLocal | null;
+  /** Newest first, like every list of classes. */
+  listarSesionesDe(alumnoId: string): readonly SesionLocal[];
+  obtenerSesion(id: string): SesionLocal | null;
+  todasLasSesiones(): readonly SesionLocal[];
+};
+
+export type Repo = Lectura & {
+  /** A new object after each change. */
+  lectura(): Lectura;
+  cambio: Emisor;
+
+  // A change is stored and queued for the server when these return.
+  crearAlumno(datos: Omit<AlumnoLocal, 'id' | 'creadoEn'>): AlumnoLocal;
+  /** A field given as undefined is emptied. */
+  actualizarAlumno(id: string, cambios: Partial<AlumnoLocal>): void;
+  /** With all the student's classes. */
+  borrarAlumno(id: string): void;
+  guardarSesion(sesion: SesionLocal): void;
+  /** For a class being recorded: stored as it is, not queued. */
+  guardarBorradorSesion(sesion: SesionLocal): void;
+  borrarSesion(id: string): void;
+  guardarNota(sesionId: string, nota: NotaClase): void;
+
+  // For the sync engine and the sign-out.
+  fusionar(descarga: Descarga, tocado: Tocado, yo: string): void;
+  marcarAlumnoSubido(id: string): void;
+  marcarSesionSubida(enviada: SesionLocal): void;
+  /** The server has lost the class: it goes up as a new one, with its note. */
+  volverASubir(sesionId: string): void;
+  quitarFranja(sesionId: string): void;
+  vaciar(): void;
+};
+
+type Cambio = { alumnos?: Parche<AlumnoLocal>; sesiones?: Parche<SesionLocal>; cola?: readonly OpCola[] };
+
+const DIARIO = 'ae_diario';
+
+export function crearRepo(kv: Almacen, cola: Cola): Repo {
+  const alumnos = crearLista<AlumnoLocal>(kv, 'ae_alumnos_v1');
+  const sesiones = crearLista<SesionLocal>(kv, 'ae_sesiones_v2');
+  const cambio = crearEmisor();
+
+  const activos = porLista(alumnos.todos, (todos) => {
+    const { compare } = new Intl.Collator('es');
+    return todos
+      .filter((a) => a.estado !== 'baja')
+      .sort((a, b) => compare(a.nombre + a.apellidos, b.nombre + b.apellidos));
+  });
+  const recientes = porLista(sesiones.todos, (todas) => [...todas].sort((a, b) => b.inicio - a.inicio));
+  const porAlumno = porLista(recientes, (todas) => {
+    const grupos = new Map<string, SesionLocal[]>();
+    for (const sesion of todas) {
+      const grupo = grupos.get(sesion.alumnoId);
+      if (grupo) grupo.push(sesion);
+      else grupos.set(sesion.alumnoId, [sesion]);
+    }
+    return grupos;
+  });
+
+  const lectores: Lectura = {
+    listarAlumnos: activos,
+    obtenerAlumno: (id) => (esDemo(id) ? (ultimasMuestras()?.alumnoDemo() ?? null) : alumnos.buscar(id)),
+    listarSesionesDe: (id) => (esDemo(id) ? ultimasMuestras()?.sesionesDemo() : porAlumno().get(id)) ?? [],
+    obtenerSesion: (id) => (esDemo(id) ? (ultimasMuestras()?.sesionDemo(id) ?? null) : sesiones.buscar(id)),
+    todasLasSesiones: recientes,
+  };
+  let lectura = lectores;
+
+  function aplicar(c: Cambio): void {
+    const nuevos = c.alumnos && alumnos.cambiar(c.alumnos);
+    const nuevas = c.sesiones && sesiones.cambiar(c.sesiones);
+    if (c.cola?.length) cola.poner(c.cola);
+    if (!nuevos && !nuevas) return;
+    lectura = { ...lectores };
+    cambio.emitir();
+  }
+
+  /**
+   * A record and its place in the queue are two writes, and the phone may die between them: the change would stay here
+   * for ever. So what is about to be done is noted first, and done again at the next start.
+   */
+  function guardar(c: Omit<Cambio, 'cola'>, pendientes: readonly CambioCola[]): void {
+    const entero: Cambio = { ...c, cola: cola.preparar(pendientes) };
+    kv.escribir(DIARIO, JSON.stringify(entero));
+    aplicar(entero);
+    kv.borrar(DIARIO);
+  }
+  const aMedias = leerJSON<Cambio | null>(DIARIO, null, kv);
+  if (aMedias) {
+    aplicar(aMedias);
+    kv.borrar(DIARIO);
+  }
+
+  /** Changes a class as it is stored now, without queuing it. */
+  const retocar = (id: string, retoque: (sesion: SesionLocal) => SesionLocal) => {
+    const sesion = sesiones.buscar(id);
+    if (sesion) aplicar({ sesiones: { poner: [retoque(sesion)] } });
+  };
+
+  return {
+    ...lectores,
+    lectura: () => lectura,
+    cambio,
+
+    crearAlumno(datos) {
+      const alumno: AlumnoLocal = { ...datos, id: uuid(), creadoEn: Date.now() };
+      guardar({ alumnos: { poner: [alumno] } }, [
+        { tabla: 'alumnos', op: 'upsert', id: alumno.id, alta: true, campos: [] },
+      ]);
+      return alumno;
+    },
+    actualizarAlumno(id, cambios) {
+      const alumno = alumnos.buscar(id);
+      if (!alumno) return;
+      const campos = Object.keys(cambios).filter((campo) => {
+        const clave = campo as keyof AlumnoLocal;
+        return JSON.stringify(cambios[clave]) !== JSON.stringify(alumno[clave]);
+      });
+      if (!campos.length) return;
+      guardar({ alumnos: { poner: [{ ...alumno, ...cambios }] } }, [{ tabla: 'alumnos', op: 'upsert', id, campos }]);
+    },
+    borrarAlumno(id) {
+      if (esDemo(id)) return;
+      const suyas = lectores.listarSesionesDe(id).map((sesion) => sesion.id);
+      guardar({ alumnos: { quitar: [id] }, sesiones: { quitar: suyas } }, [
+        ...suyas.map((sesion) => ({ tabla: 'sesiones', op: 'delete', id: sesion }) as const),
+        { tabla: 'alumnos', op: 'delete', id },
+      ]);
+    },
+
+    guardarSesion(sesion) {
+      if (deMuestra(sesion)) return;
+      guardar({ sesiones: { poner: [completar(sesion)] } }, [{ tabla: 'sesiones', op: 'upsert', id: sesion.id }]);
+    },
+    guardarBorradorSesion(sesion) {
+      if (!deMuestra(sesion)) aplicar({ sesiones: { poner: [sesion] } });
+    },
+    borrarSesion(id) {
+      if (!esDemo(id)) guardar({ sesiones: { quitar: [id] } }, [{ tabla: 'sesiones', op: 'delete', id }]);
+    },
+    guardarNota(id, nota) {
+      const sesion = sesiones.buscar(id);
+      if (!sesion) return;
+      guardar({ sesiones: { poner: [{ ...sesion, nota }] } }, [{ tabla: 'notas', op: 'upsert', id }]);
+    },
+
+    fusionar(descarga, tocado, yo) {
+      const { cola: faltan, ...registros } = fusionar(alumnos.todos(), sesiones.todos(), descarga, tocado, yo);
+      aplicar({ ...registros, cola: cola.preparar(faltan) });
+    },
+    marcarAlumnoSubido(id) {
+      const alumno = alumnos.buscar(id);
+      if (alumno) aplicar({ alumnos: { poner: [{ ...alumno, enServidor: true }] } });
+    },
+    marcarSesionSubida: (enviada) =>
+      retocar(enviada.id, (sesion) => ({
+        ...sesion,
+        enServidor: true,
+        // The track leaves the phone only when the server has the whole of it: the class may have gone on meanwhile.
+        ...(sesion === enviada && sesion.fin !== null && { puntos: [], puntosSimple: [] }),
+      })),
+    volverASubir(id) {
+      retocar(id, ({ enServidor: _, ...sesion }) => sesion);
+      if (sesiones.buscar(id)?.nota) cola.encolar({ tabla: 'notas', op: 'upsert', id });
+    },
+    quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
+    vaciar() {
+      alumnos.vaciar();
+      sesiones.vaciar();
+      kv.borrar(DIARIO);
+      lectura = { ...lectores };
+      cambio.emitir();
+    },
+  };
+}
+
+/** The tour's practices, and any other class of its student: nothing of them is stored. */
+const deMuestra = (sesion: SesionLocal) => esDemo(sesion.id) || esDemo(sesion.alumnoId);
+
+/** A finished class carries its simplified track and how much of it the GPS saw. */
+function completar(sesion: SesionLocal): SesionLocal {
+  const { fin, puntos, inicio } = sesion;
+  if (fin === null || !puntos.length) return sesion;
+  return {
+    ...sesion,
+    puntosSimple: sesion.puntosSimple?.length ? sesion.puntosSimple : simplificarTraza(puntos),
+    gps: sesion.gps ?? calidadGPS(puntos, inicio, fin) ?? undefined,
+  };
+}
+
+/** Works something out once for each new list. */
+function porLista<T, S>(lista: () => readonly T[], calcular: (lista: readonly T[]) => S): () => S {
+  let ultima: { de: readonly T[]; es: S } | null = null;
+  return () => {
+    const de = lista();
+    if (ultima?.de !== de) ultima = { de, es: calcular(de) };
+    return ultima.es;
+  };
+}
+
+export const cola = crearCola(kv);
+export const repo = crearRepo(kv, cola);
+
+/** The repository for a screen, which is drawn again after each change. */
+export const useRepo = (): Lectura => useEmisor(repo.cambio, repo.lectura);

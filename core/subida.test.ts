@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { type OpCola } from './cola';
+import { type Fallo } from './peticiones';
+import { destino } from './subida';
+
+const fallo = (code: string): Fallo => ({ code, message: '', details: '', status: 403 });
+const PERMANENTE = fallo('42501');
+const PASAJERO = fallo('55P03');
+
+test.each<[op: Partial<OpCola>, fallo: Fallo, antes: number, destino: ReturnType<typeof destino>]>([
+  [{ op: 'delete' }, PERMANENTE, 3, 'contar'],
+  [{ op: 'delete' }, PERMANENTE, 4, 'avisar'],
+  [{ op: 'delete' }, PERMANENTE, 5, 'descartar'],
+  [{ op: 'delete' }, PASAJERO, 4, 'contar'],
+  [{ op: 'delete' }, PASAJERO, 29, 'contar'],
+  [{ op: 'delete' }, PASAJERO, 30, 'descartar'],
+  [{ tabla: 'alumnos', campos: ['dni'] }, PERMANENTE, 5, 'descartar'],
+  [{ tabla: 'alumnos', alta: true }, PERMANENTE, 500, 'contar'],
+  [{ tabla: 'notas' }, PERMANENTE, 500, 'contar'],
+  [{}, PERMANENTE, 4, 'avisar'],
+  [{}, PASAJERO, 500, 'contar'],
+])('%o refused with %o after %i refusals: %s', (op, motivo, intentos, que) => {
+  expect(destino({ tabla: 'sesiones', op: 'upsert', id: 's', t: 1, intentos, ...op }, motivo)).toBe(que);
+});

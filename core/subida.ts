@@ -1,0 +1,92 @@
+import { type SupabaseClient } from '@supabase/supabase-js';
+import { type Cola, type OpCola } from './cola';
+import { enviar, type Puesto } from './envio';
+import { esMia } from './fusion';
+import { ATASCO, trasFallo, type Marcha } from './marcha';
+import { esRechazo, type Fallo } from './peticiones';
+import { type Repo } from './repo';
+
+export type Piezas = {
+  supabase: SupabaseClient;
+  repo: Repo;
+  cola: Cola;
+  marcha: Marcha;
+  registrarError: (mensaje: string, detalle: string, pantalla: string) => Promise<void>;
+};
+
+/** It will say so again, however often it is asked. */
+const esPermanente = ({ code, message }: Fallo) =>
+  /^(42501|2[23]|PGRST1)/.test(code) || /row-level security|violates|invalid input/i.test(message);
+
+/** What a teacher recorded stays until the server has it. Other changes give way after too many refusals. */
+const imprescindible = ({ tabla, op, alta }: OpCola) => op === 'upsert' && (tabla !== 'alumnos' || !!alta);
+
+type Destino = 'contar' | 'avisar' | 'descartar';
+
+/** What becomes of a change that the server has refused once more; `antes` counts the refusals before this one. */
+export function destino(op: OpCola, fallo: Fallo): Destino {
+  const veces = (op.intentos ?? 0) + 1;
+  const permanente = esPermanente(fallo);
+  if (!imprescindible(op) && veces > (permanente ? ATASCO : 30)) return 'descartar';
+  return permanente && veces === ATASCO ? 'avisar' : 'contar';
+}
+
+/** Students before their classes, classes before their notes. Who is deleted goes after the own classes. */
+const turno = ({ tabla, op }: OpCola) =>
+  tabla === 'alumnos' ? (op === 'upsert' ? 0 : 3) : tabla === 'sesiones' ? 1 : 2;
+
+/** Sends what waits, one change at a time. None holds up the others. */
+export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
+  const { repo, cola, marcha, registrarError } = piezas;
+
+  const contar = (mensaje: string, detalle: string) => void registrarError(`Sync ${mensaje}`, detalle, 'sync');
+
+  /** The server has not taken it, so what the phone shows may not be what there is. */
+  function descartar(op: OpCola) {
+    cola.quitar(op);
+    marcha.olvidarMarca();
+  }
+
+  function rechazada(op: OpCola, fallo: Fallo) {
+    const detalle = `${fallo.code} ${fallo.message}`;
+    const que = destino(op, fallo);
+    if (que === 'descartar') {
+      contar(`descartado: ${op.tabla} ${op.op}`, detalle);
+      return descartar(op);
+    }
+    if (que === 'avisar') contar(`atascado (se conserva en el móvil): ${op.tabla} ${op.op}`, detalle);
+    cola.marcarFallo(op, fallo.message);
+  }
+
+  async function atender(op: OpCola, puesto: Puesto): Promise<Fallo | null> {
+    const sesion = op.op === 'upsert' && op.tabla !== 'alumnos' ? repo.obtenerSesion(op.id) : null;
+    if (sesion && op.tabla === 'sesiones' && !esMia(sesion, puesto.yo)) {
+      contar('descartado: práctica de otro profesor', op.id);
+      descartar(op);
+      return null;
+    }
+    if (sesion && op.tabla === 'notas' && (sesion.nota?.autorId ?? puesto.yo) !== puesto.yo) {
+      descartar(op);
+      return null;
+    }
+    const fallo = await enviar(op, puesto, piezas);
+    if (!fallo) cola.quitar(op);
+    else if (esRechazo(fallo)) rechazada(op, fallo);
+    return fallo;
+  }
+
+  return async (puesto) => {
+    const sigue = marcha.seguir();
+    const ops = [...cola.leer()].sort((a, b) => turno(a) - turno(b));
+    if (!ops.length) return;
+
+    marcha.publicar({ fase: 'sincronizando' });
+    let ultimo: Fallo | null = null;
+    for (const op of ops) {
+      if (!sigue() || !marcha.estado().online) break;
+      // Changed again meanwhile: the next run takes it.
+      if (cola.tiene(op)) ultimo = (await atender(op, puesto)) ?? ultimo;
+    }
+    marcha.publicar(trasFallo(ultimo));
+  };
+}

@@ -1,0 +1,37 @@
+import { sistema } from '@/device/sistema';
+import { useEmisor } from './emisor';
+import { registrarError } from './errores';
+import { kv } from './kv';
+import { crearMarcha, type EstadoSync } from './marcha';
+import { crearSync } from './motor';
+import { daClase, miPerfil } from './perfil';
+import { cola, repo } from './repo';
+import { supabase } from './supabase';
+
+const marcha = crearMarcha(kv, cola);
+const sync = crearSync({
+  supabase,
+  repo,
+  cola,
+  marcha,
+  registrarError,
+  async puesto() {
+    const yo = await miPerfil();
+    return daClase(yo) ? { yo: yo.id, escuela: yo.autoescuela_id } : null;
+  },
+});
+export const { subirPendientes, bajarCambios, borrarTodoLocal } = sync;
+
+let iniciada = false;
+
+/** For each person who comes in. The engine starts once and goes on for as long as the process lives. */
+export function iniciarSync(): void {
+  if (iniciada) {
+    void bajarCambios();
+    return;
+  }
+  iniciada = true;
+  sync.iniciar(sistema);
+}
+
+export const useSync = (): EstadoSync => useEmisor(marcha.cambio, marcha.estado);

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { enTurno } from './turno';
+
+test('who asks during a run waits for one that starts after it, and shares that one', async () => {
+  const sucesos: string[] = [];
+  const acabar: (() => void)[] = [];
+  const correr = enTurno(() => {
+    sucesos.push('empieza');
+    return new Promise((listo) => acabar.push(listo));
+  });
+  const primera = correr().then(() => sucesos.push('primera'));
+  const segunda = [correr(), correr()].map((p) => p.then(() => sucesos.push('segunda')));
+  expect(sucesos).toEqual(['empieza']);
+  acabar[0]?.();
+  await primera;
+  await new Promise((listo) => setTimeout(listo));
+  expect(sucesos).toEqual(['empieza', 'primera', 'empieza']);
+  acabar[1]?.();
+  await Promise.all(segunda);
+  expect(sucesos).toEqual(['empieza', 'primera', 'empieza', 'segunda', 'segunda']);
+});
