@@ -11,6 +11,8 @@ export interface Llamada {
   /** The caller. */
   yo: string;
   datos: Record<string, unknown>;
+  /** The address of this backend. */
+  servidor: string;
 }
 
 export type Accion = (llamada: Llamada) => Promise<object>;
@@ -20,7 +22,7 @@ export const SIN_PERMISO = 'No tienes permiso para hacer esto.';
 /** An edge function that is a table of actions: the body names one, its answer is the action's. */
 export const atender =
   (acciones: Record<string, Accion>): Protocolo =>
-  async ({ quien, cuerpo }, { base }) => {
+  async ({ quien, cuerpo }, { base, servidor }) => {
     const datos: Record<string, unknown> = JSON.parse(cuerpo.toString());
     const accion = Object.entries(acciones).find(([nombre]) => nombre === datos.accion)?.[1];
     if (!accion) return json(400, { error: 'Acción desconocida' });
@@ -30,7 +32,7 @@ export const atender =
         // The helpers of the policies then know who is asking.
         await sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify({ sub: quien.sub })]);
         if (!(await cierto(sql, 'privado.rol() is not null'))) throw new Negado(SIN_PERMISO);
-        return accion({ sql, yo: quien.sub, datos });
+        return accion({ sql, yo: quien.sub, datos, servidor });
       });
       return json(200, respuesta);
     } catch (error) {
@@ -50,25 +52,26 @@ export function texto({ datos }: Llamada, campo: string): string {
   return typeof valor === 'string' ? valor.trim() : '';
 }
 
-/** An id of the call. What is none stands for nobody, whom no query finds. */
-export function id(llamada: Llamada, campo: string): string {
-  const valor = texto(llamada, campo);
-  return /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(valor) ? valor : NADIE;
-}
-
+/** Nobody has this id. */
 export const NADIE = '00000000-0000-0000-0000-000000000000';
+
+/** What is no id stands for nobody: a query finds no row instead of failing. */
+export const comoId = (valor: unknown): string =>
+  /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(String(valor)) ? String(valor) : NADIE;
+
+export const id = ({ datos }: Llamada, campo: string): string => comoId(datos[campo]);
 
 export async function soloPlataforma({ sql }: Llamada): Promise<void> {
   if (!(await cierto(sql, 'privado.staff()'))) throw new Negado(SIN_PERMISO);
 }
 
-/** The school named in the call, which the caller must head, if not staff. */
-export async function escuelaMia(llamada: Llamada, valor = id(llamada, 'autoescuela_id')): Promise<string> {
-  const [escuela] = await llamada.sql(
+/** A school, by default the one named in the call, which the caller must head, if not staff. */
+export async function escuelaMia(llamada: Llamada, escuela = id(llamada, 'autoescuela_id')): Promise<string> {
+  const [fila] = await llamada.sql(
     'select estado, privado.staff() or id = any (privado.dirijo()) as mia from autoescuelas where id = $1',
-    [valor],
+    [escuela],
   );
-  if (escuela?.estado === 'baja') throw new Negado('Esa autoescuela está de baja.');
-  if (escuela?.mia !== 't') throw new Negado(SIN_PERMISO);
-  return valor;
+  if (fila?.mia !== 't') throw new Negado(SIN_PERMISO);
+  if (fila.estado === 'baja') throw new Negado('Esa autoescuela está de baja.');
+  return escuela;
 }

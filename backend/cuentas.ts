@@ -91,11 +91,14 @@ export async function ponerCorreo(sql: Consulta, perfil: string, email: string):
 }
 
 export async function ponerNombre(sql: Consulta, perfil: string, nombre: string, apellidos: string): Promise<void> {
-  if (!nombre) throw new Negado('El nombre no puede quedar vacío.');
-  await sql(
-    `update perfiles set nombre = trim($2 || ' ' || $3), nombre_pila = $2, apellidos = nullif($3, '') where id = $1`,
-    [perfil, nombre, apellidos],
-  );
+  const completo = `${nombre} ${apellidos}`.trim();
+  if (!completo) throw new Negado('El nombre no puede quedar vacío.');
+  await sql('update perfiles set nombre = $2, nombre_pila = $3, apellidos = $4 where id = $1', [
+    perfil,
+    completo,
+    nombre || null,
+    apellidos || null,
+  ]);
 }
 
 /** Leaves nothing. For people whom no class refers to. */

@@ -13,13 +13,16 @@ const HOLGURA = 14;
 
 const vistas = new Set<VistaMapa>();
 
+const TEXTOS = { 'Map.Title': 'Mapa', 'AttributionControl.ToggleAttribution': 'Créditos del mapa' };
+
 /** A style that the map has loaded. There is a new record each time, since loading one drops all sources. */
 type Pintado = { mapa: Mapa; estilo: PropsLienzo['estilo'] };
 
+/** The bundler names the plain picture only. The sharp one lies beside it. */
 async function cargarImagen(modulo: number) {
   const { uri, width } = Asset.fromModule(modulo);
   const imagen = new Image();
-  imagen.src = uri;
+  imagen.src = uri.replace('.png', '@3x.png');
   await imagen.decode();
   return { imagen, pixelRatio: width ? imagen.naturalWidth / width : 1 };
 }
@@ -133,6 +136,7 @@ export function LienzoMapa(p: PropsLienzo) {
         center: [inicio.lng, inicio.lat],
         zoom: inicio.zoom,
         attributionControl: false,
+        locale: TEXTOS,
         dragRotate: false,
         pitchWithRotate: false,
         touchPitch: false,

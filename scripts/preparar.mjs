@@ -8,21 +8,23 @@ import { join } from 'node:path';
 export const RAIZ = join(import.meta.dirname ?? process.cwd(), '..');
 const NODE_MINIMO = [20, 19];
 
-/** Ends the command with one plain sentence. */
+/**
+ * Ends the command with one plain sentence.
+ * @returns {never}
+ */
 export function rendirse(frase) {
   console.error(`\n${frase}\n`);
   process.exit(1);
 }
 
 /** Runs a program of the project and answers whether it succeeded; its output goes to the screen. */
-export function ejecutar(orden, argumentos, { entorno = {}, ...opciones } = {}) {
+export function ejecutar(orden, argumentos, { entorno = {}, cwd = RAIZ } = {}) {
   return new Promise((resolver) => {
     const proceso = spawn(orden, argumentos, {
-      cwd: RAIZ,
+      cwd,
       stdio: 'inherit',
       env: { ...process.env, ...entorno },
       shell: process.platform === 'win32',
-      ...opciones,
     });
     proceso.on('error', () => resolver(false));
     proceso.on('exit', (codigo) => resolver(codigo === 0));

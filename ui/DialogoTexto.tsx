@@ -1,7 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { type KeyboardTypeOptions, Pressable, StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
 import { Boton } from './Boton';
-import { CAMPO_WEB } from './campo';
+import { CAMPO_WEB, useFocoInicial } from './campo';
 import { Dialogo } from './Dialogo';
 import { useDictado } from './dictado';
 import { IcoMicro } from './iconos';
@@ -33,8 +33,6 @@ type Props = {
   onOk: (texto: string) => void;
 };
 
-/** Android opens the keyboard only for a window that is already in front. */
-const ESPERA_FOCO = 100;
 const MAXIMO = 2000;
 
 export function DialogoTexto({ visible, onCerrar, ...resto }: Props) {
@@ -58,7 +56,7 @@ function Contenido({
   onCerrar,
   onOk,
 }: Omit<Props, 'visible'>) {
-  const entrada = useRef<TextInput>(null);
+  const entrada = useFocoInicial();
   const [texto, ponerTexto] = useState(valor);
   const [valorVisto, ponerValorVisto] = useState(valor);
   if (valor !== valorVisto) {
@@ -69,11 +67,6 @@ function Contenido({
   // On a short screen the buttons stay in sight above the keyboard.
   const apretado = useWindowDimensions().height - useAlturaTeclado() < 450;
   const confirmable = !ocupado && (vaciable || texto.trim() !== '');
-
-  useEffect(() => {
-    const foco = setTimeout(() => entrada.current?.focus(), ESPERA_FOCO);
-    return () => clearTimeout(foco);
-  }, []);
 
   function confirmar() {
     if (!confirmable) return;

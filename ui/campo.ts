@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react';
+import { type Ref, type RefObject, useEffect, useRef, useState } from 'react';
 import { type TextInput, type TextInputProps } from 'react-native';
 
 /** What the platform's own field takes, all of which the kit's fields pass on. */
@@ -19,4 +19,17 @@ export function useFoco({ onFocus, onBlur }: Pick<PropsCampo, 'onFocus' | 'onBlu
     onBlur?.(e);
   };
   return { enfocado, manejadores: { onFocus: alEnfocar, onBlur: alDejar } };
+}
+
+/** Android opens the keyboard only for a window that is already in front. */
+const ESPERA_FOCO = 100;
+
+/** For the field that a window opens with. */
+export function useFocoInicial(): RefObject<TextInput | null> {
+  const entrada = useRef<TextInput>(null);
+  useEffect(() => {
+    const foco = setTimeout(() => entrada.current?.focus(), ESPERA_FOCO);
+    return () => clearTimeout(foco);
+  }, []);
+  return entrada;
 }

@@ -30,6 +30,9 @@ export function fechaNumerica(t: number): string {
   return `${dos(d.getDate())}/${dos(d.getMonth() + 1)}/${dos(d.getFullYear() % 100)}`;
 }
 
+/** The same of a day without a time: "2025-03-05". */
+export const diaNumerico = (dia: string): string => dia.slice(2, 10).split('-').reverse().join('/');
+
 /** hoy · ayer · 05/03 */
 export function fechaRelativa(t: number, ahora = Date.now()): string {
   const d = new Date(t);

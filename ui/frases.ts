@@ -14,3 +14,6 @@ export function inicialEscuela(nombre: string): string {
 export function textoVerMas(quedan: number): string {
   return `Ver más (${quedan === 1 ? 'queda' : 'quedan'} ${quedan.toLocaleString('es-ES')})`;
 }
+
+/** 1 falta · 2 faltas */
+export const contar = (n: number, cosa: string): string => `${n} ${cosa}${n === 1 ? '' : 's'}`;

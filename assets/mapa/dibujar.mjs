@@ -15,7 +15,8 @@ const placa = (fondo, dentro) => `<rect x=".8" y=".8" width="26.4" height="26.4"
 const peligro = (
   dentro,
 ) => `<g stroke-linejoin="round"><path d="M14 4L25 23.4H3z" fill="#FFF" stroke="#FFF" stroke-width="5"/>
-  <path d="M14 4L25 23.4H3z" fill="${ROJO}" stroke="${ROJO}" stroke-width="3.4"/><path d="M14 7.4L22 21.6H6z" fill="#FFF"/></g>${dentro}`;
+  <path d="M14 4L25 23.4H3z" fill="${ROJO}" stroke="${ROJO}" stroke-width="3.4"/>
+    <path d="M14 7.4L22 21.6H6z" fill="#FFF"/></g>${dentro}`;
 const trazo = (d, color, grosor, resto = '') =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${grosor}" stroke-linecap="round" stroke-linejoin="round" ${resto}/>`;
 const texto = (t, y, tam, color) =>
@@ -29,11 +30,14 @@ const DIBUJOS = {
   stop: `<path d="M8.5 .7H19.5L27.3 8.5V19.5L19.5 27.3H8.5L.7 19.5V8.5z" fill="#FFF"/>
     <path d="M8.9 1.6H19.1L26.4 8.9V19.1L19.1 26.4H8.9L1.6 19.1V8.9z" fill="${ROJO}"/>${texto('STOP', 17.2, 9, '#FFF')}`,
   ceda: `<g transform="rotate(180 14 14)">${peligro('')}</g>`,
-  semaforo: `<rect x="6.6" y=".6" width="14.8" height="26.8" rx="5" fill="#FFF"/><rect x="7.5" y="1.5" width="13" height="25" rx="4.2" fill="${NEGRO}"/>
-    <circle cx="14" cy="6.6" r="3.3" fill="#F0392B"/><circle cx="14" cy="14" r="3.3" fill="#F6B21B"/><circle cx="14" cy="21.4" r="3.3" fill="#2DB45A"/>`,
+  semaforo: `<rect x="6.6" y=".6" width="14.8" height="26.8" rx="5" fill="#FFF"/>
+    <rect x="7.5" y="1.5" width="13" height="25" rx="4.2" fill="${NEGRO}"/>
+    <circle cx="14" cy="6.6" r="3.3" fill="#F0392B"/><circle cx="14" cy="14" r="3.3" fill="#F6B21B"/>
+    <circle cx="14" cy="21.4" r="3.3" fill="#2DB45A"/>`,
   paso_peatones: placa(
     AZUL,
-    `<path d="M14 4L24.6 23H3.4z" fill="#FFF" stroke="#FFF" stroke-linejoin="round"/><circle cx="14.4" cy="9.6" r="1.7" fill="${NEGRO}"/>
+    `<path d="M14 4L24.6 23H3.4z" fill="#FFF" stroke="#FFF" stroke-linejoin="round"/>
+    <circle cx="14.4" cy="9.6" r="1.7" fill="${NEGRO}"/>
     ${trazo('M14 12.6L13.5 16.2L15.9 20.6M13.5 16.2L11 20.6M10.8 14.9L14 12.6L17 15.2', NEGRO, 1.7)}`,
   ),
   glorieta: disco(AZUL, [0, 120, 240].map(flechaGlorieta).join('')),
@@ -47,7 +51,8 @@ const DIBUJOS = {
   carril_reservado: placa(
     AZUL,
     `${trazo('M5.2 5V23M22.8 5V23', '#FFF', 1.6, 'stroke-dasharray="3.6 3.6"')}<rect x="8.6" y="5.6" width="10.8" height="15.2" rx="2.2" fill="#FFF"/>
-    <rect x="10.2" y="8.4" width="7.6" height="5.8" rx=".9" fill="${AZUL}"/><path d="M9.6 20H12V22.6H9.6zM16 20H18.4V22.6H16z" fill="#FFF"/>
+    <rect x="10.2" y="8.4" width="7.6" height="5.8" rx=".9" fill="${AZUL}"/>
+    <path d="M9.6 20H12V22.6H9.6zM16 20H18.4V22.6H16z" fill="#FFF"/>
     <circle cx="11.3" cy="17.4" r="1.1" fill="${AZUL}"/><circle cx="16.7" cy="17.4" r="1.1" fill="${AZUL}"/>`,
   ),
   zona_30: placa(

@@ -1,45 +1,39 @@
 import { randomBytes } from 'node:crypto';
-import { atender, id, soloPlataforma } from '@/backend/acciones';
+import { atender, comoId, soloPlataforma } from '@/backend/acciones';
 import { type Protocolo } from '@/backend/http';
 import { pagina } from '@/backend/pagina';
 
-/** The calendar in which sales keeps its meetings. Here the linked account is only an address, and events are made up. */
-export const crmGoogle: Protocolo = async (peticion, entorno) => {
-  if (peticion.url.pathname.endsWith('/enlace')) return enlazar(peticion, entorno);
-  const acciones = atender({
-    /** Without a linked account nothing happens: the form has said so. */
-    async crear(llamada) {
-      await soloPlataforma(llamada);
-      const reunion = id({ ...llamada, datos: Object(llamada.datos.reunion) }, 'id');
-      await llamada.sql(
-        `update crm_reuniones
-         set google_evento = 'evento-' || id,
-           meet_url = case modo when 'meet' then 'https://meet.example.com/' || id end
-         where id = $1 and exists (select from privado.google where email is not null)`,
-        [reunion],
-      );
-      return {};
-    },
+const acciones = atender({
+  /** Without a linked account nothing happens: the form has said so. */
+  async crear(llamada) {
+    await soloPlataforma(llamada);
+    await llamada.sql(
+      `update crm_reuniones
+       set google_evento = 'evento-' || id,
+         meet_url = case modo when 'meet' then 'https://meet.example.com/' || id end
+       where id = $1 and exists (select from privado.google where email is not null)`,
+      [comoId(Object(llamada.datos.reunion).id)],
+    );
+    return {};
+  },
 
-    async conectar(llamada) {
-      await soloPlataforma(llamada);
-      const estado = randomBytes(24).toString('base64url');
-      await llamada.sql(
-        `insert into privado.google (estado, estado_hasta) values ($1, now() + interval '10 minutes')
-         on conflict (unica) do update set estado = excluded.estado, estado_hasta = excluded.estado_hasta`,
-        [estado],
-      );
-      return { url: `${entorno.servidor}/functions/v1/crm-google/enlace?estado=${estado}` };
-    },
+  async conectar(llamada) {
+    await soloPlataforma(llamada);
+    const estado = randomBytes(24).toString('base64url');
+    await llamada.sql(
+      `insert into privado.google (estado, estado_hasta) values ($1, now() + interval '10 minutes')
+       on conflict (unica) do update set estado = excluded.estado, estado_hasta = excluded.estado_hasta`,
+      [estado],
+    );
+    return { url: `${llamada.servidor}/functions/v1/crm-google/enlace?estado=${estado}` };
+  },
 
-    async desconectar(llamada) {
-      await soloPlataforma(llamada);
-      await llamada.sql('update privado.google set email = null, conectada_en = null');
-      return {};
-    },
-  });
-  return acciones(peticion, entorno);
-};
+  async desconectar(llamada) {
+    await soloPlataforma(llamada);
+    await llamada.sql('update privado.google set email = null, conectada_en = null');
+    return {};
+  },
+});
 
 /** The page that opens in a browser, where nobody is signed in: the one-time text in its address says who sent it. */
 const enlazar: Protocolo = async ({ metodo, url, cuerpo }, { base }) => {
@@ -62,3 +56,7 @@ const enlazar: Protocolo = async ({ metodo, url, cuerpo }, { base }) => {
   );
   return pagina('Calendario conectado', '<p>Ya puedes volver a la app.</p>');
 };
+
+/** The calendar in which sales keeps its meetings. Here the linked account is only an address, and events are made up. */
+export const crmGoogle: Protocolo = (peticion, entorno) =>
+  peticion.url.pathname.endsWith('/enlace') ? enlazar(peticion, entorno) : acciones(peticion, entorno);

@@ -194,6 +194,7 @@ function crecer(): Trama {
     ...anchas.flatMap((via) => obstaculos(via.linea, via.clase === 'motorway' ? 40 : 15)),
     ...obstaculos(FERROCARRIL, 25),
     ...obstaculos(CANAL.linea, 25),
+    ...PARQUES.flatMap(({ contorno }) => obstaculos([...contorno, esquina(contorno, 0)], 8)),
   ];
   const manzanas = BARRIOS.map((barrio, i) => manzanasDe(barrio, i, prohibido));
   return {

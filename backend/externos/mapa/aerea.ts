@@ -140,7 +140,10 @@ export async function aerea(z: number, x: number, y: number): Promise<Uint8Array
   const metros = VUELTA / (FINO * n);
   const [oeste, norte, este, sur] = [x / n, y / n, (x + 1) / n, (y + 1) / n];
   const lienzo = new Lienzo(FINO * n, oeste, norte);
-  const visibles = rasgos().filter(({ caja, desde }) => desde <= z + 1 && seTocan(caja, { oeste, norte, este, sur }));
+  // A road or a shadow reaches in from the next tile.
+  const fuera = 20 / VUELTA;
+  const alcance = { oeste: oeste - fuera, norte: norte - fuera, este: este + fuera, sur: sur + fuera };
+  const visibles = rasgos().filter(({ caja, desde }) => desde <= z + 1 && seTocan(caja, alcance));
   const de = (capa: string) => visibles.filter((rasgo) => rasgo.capa === capa);
   const linea = ({ puntos }: Rasgo, ancho: number, color: Color) =>
     lienzo.rellenar(ensanchar(puntos, Math.max(ancho, 1.4 * metros) / VUELTA), color);

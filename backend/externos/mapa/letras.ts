@@ -14,6 +14,12 @@ const ASCENDENTE = 26;
 type Punto = readonly [x: number, y: number];
 type Segmento = readonly [Punto, Punto];
 
+/** A point of an outline: on the line, or beside it to bend it. */
+interface Vertice {
+  en: Punto;
+  fijo: boolean;
+}
+
 interface Fuente {
   datos: DataView;
   tabla: (nombre: string) => number;
@@ -98,28 +104,27 @@ function simple(datos: DataView, inicio: number, trazos: number): Segmento[] {
     const veces = marca & 8 ? datos.getUint8(p++) + 1 : 1;
     for (let i = 0; i < veces; i++) marcas.push(marca);
   }
-  const ejes = [
-    { corto: 2, igual: 16 },
-    { corto: 4, igual: 32 },
-  ].map(({ corto, igual }) => {
+  // Each coordinate as the step from the one before: one byte with its sign in the flags, two bytes, or none.
+  const leer = (corto: number, positivo: number) => {
     let valor = 0;
     return marcas.map((marca) => {
-      if (marca & corto) valor += (marca & igual ? 1 : -1) * datos.getUint8(p++);
-      else if (!(marca & igual)) valor += datos.getInt16((p += 2) - 2);
+      if (marca & corto) valor += (marca & positivo ? 1 : -1) * datos.getUint8(p++);
+      else if (!(marca & positivo)) valor += datos.getInt16((p += 2) - 2);
       return valor;
     });
-  });
-  const puntos = marcas.map((marca, i) => ({ en: [ejes[0]?.[i] ?? 0, ejes[1]?.[i] ?? 0] as Punto, fijo: marca & 1 }));
+  };
+  const [xs, ys] = [leer(2, 16), leer(4, 32)];
+  const puntos = marcas.map((marca, i): Vertice => ({ en: [xs[i] ?? 0, ys[i] ?? 0], fijo: (marca & 1) > 0 }));
   return finales.flatMap((fin, i) => curvas(puntos.slice((finales[i - 1] ?? -1) + 1, fin + 1)));
 }
 
 const medio = (a: Punto, b: Punto): Punto => [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2];
 
 /** A closed stroke: points off the line bend it, and between two of those lies one on the line that nobody wrote. */
-function curvas(puntos: { en: Punto; fijo: number }[]): Segmento[] {
+function curvas(puntos: Vertice[]): Segmento[] {
   const completos = puntos.flatMap((punto, i) => {
     const antes = puntos.at(i - 1) ?? punto;
-    return punto.fijo || antes.fijo ? [punto] : [{ en: medio(antes.en, punto.en), fijo: 1 }, punto];
+    return punto.fijo || antes.fijo ? [punto] : [{ en: medio(antes.en, punto.en), fijo: true }, punto];
   });
   const primero = completos.findIndex((punto) => punto.fijo);
   const vuelta = [...completos.slice(primero), ...completos.slice(0, primero + 1)];

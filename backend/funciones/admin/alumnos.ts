@@ -76,19 +76,11 @@ async function darAcceso(llamada: Llamada) {
     const [perfil] = await sql('select nombre, nickname from perfiles where id = $1', [alumno.perfil_id]);
     return { alumno: perfil, password: await renovarClave(sql, alumno.perfil_id) };
   }
-  const [datos] = await sql('select nombre, apellidos, email from alumnos where id = $1', [alumno.id]);
-  const {
-    id: perfil,
-    nombre,
-    nickname,
-    password,
-  } = await crearCuenta(sql, {
-    rol: 'alumno',
-    nombre: datos?.nombre ?? '',
-    apellidos: datos?.apellidos,
-  });
+  const [fila] = await sql('select nombre, apellidos, email from alumnos where id = $1', [alumno.id]);
+  const persona = { rol: 'alumno', nombre: fila?.nombre ?? '', apellidos: fila?.apellidos } as const;
+  const cuenta = await crearCuenta(sql, persona);
   // Who takes two licences is two students with one address: only the first one signs in with it.
-  if (datos?.email && !(await reparoDeCorreo(sql, perfil, datos.email))) await ponerCorreo(sql, perfil, datos.email);
-  await sql('update alumnos set perfil_id = $2 where id = $1', [alumno.id, perfil]);
-  return { alumno: { nombre, nickname }, password };
+  if (fila?.email && !(await reparoDeCorreo(sql, cuenta.id, fila.email))) await ponerCorreo(sql, cuenta.id, fila.email);
+  await sql('update alumnos set perfil_id = $2 where id = $1', [alumno.id, cuenta.id]);
+  return { alumno: { nombre: cuenta.nombre, nickname: cuenta.nickname }, password: cuenta.password };
 }

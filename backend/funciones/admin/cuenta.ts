@@ -18,12 +18,13 @@ export const cuenta: Record<string, Accion> = {
 
   /** Who finds an open phone must not be able to sign in from elsewhere: a new address needs the password. */
   async editar_mi_perfil(llamada) {
-    const { sql, yo } = llamada;
-    const email = texto(llamada, 'email');
-    const [perfil] = await sql('select email_contacto from perfiles where id = $1', [yo]);
-    if (email && email !== perfil?.email_contacto) await exigirClave(llamada);
+    const { sql, yo, datos } = llamada;
     await ponerNombre(sql, yo, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
-    if (email !== (perfil?.email_contacto ?? '')) await ponerCorreo(sql, yo, email);
+    const [perfil] = await sql('select email_contacto as email from perfiles where id = $1', [yo]);
+    const email = texto(llamada, 'email');
+    if (datos.email === undefined || email === (perfil?.email ?? '')) return {};
+    if (email) await exigirClave(llamada);
+    await ponerCorreo(sql, yo, email);
     return {};
   },
 };

@@ -1,4 +1,4 @@
-import { escuelaMia, id, Negado, soloPlataforma, texto, type Accion, type Llamada } from '@/backend/acciones';
+import { comoId, escuelaMia, id, Negado, soloPlataforma, texto, type Accion, type Llamada } from '@/backend/acciones';
 import { crearCuenta } from '@/backend/cuentas';
 
 /** Schools and who heads them: all of it is for staff. */
@@ -26,18 +26,13 @@ export const escuelas: Record<string, Accion> = {
     await soloPlataforma(llamada);
     const [nombre, apellidos] = [texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos')];
     if (!nombre) throw new Negado('El nombre no puede quedar vacío.');
-    const lista = Array.isArray(datos.autoescuela_ids) ? datos.autoescuela_ids : [];
     const dirige: string[] = [];
-    for (const autoescuela_id of lista) dirige.push(await escuelaMia({ ...llamada, datos: { autoescuela_id } }));
-    const email = texto(llamada, 'email');
-    const escuela = datos.da_clase === true ? dirige[0] : null;
-    const {
-      id: perfil,
-      password,
-      ...admin
-    } = await crearCuenta(sql, { rol: 'admin', nombre, apellidos, email, escuela });
-    for (const escuela of dirige) await vincular(llamada, perfil, escuela);
-    return { admin: { ...admin, email }, password };
+    for (const escuela of Array.isArray(datos.autoescuela_ids) ? datos.autoescuela_ids : [])
+      dirige.push(await escuelaMia(llamada, comoId(escuela)));
+    const [email, escuela] = [texto(llamada, 'email'), datos.da_clase === true ? dirige[0] : null];
+    const cuenta = await crearCuenta(sql, { rol: 'admin', nombre, apellidos, email, escuela });
+    for (const escuela of dirige) await vincular(llamada, cuenta.id, escuela);
+    return { admin: { nombre: cuenta.nombre, nickname: cuenta.nickname, email }, password: cuenta.password };
   },
 
   async vincular_admin(llamada) {

@@ -1,0 +1,71 @@
+// `npm run medir`: how long the app takes to start in a browser, beside an empty app on the same stack.
+import { join } from 'node:path';
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { abrirBackend, CLAVE } from '@/backend/pruebas';
+import { buscarChromium } from './chromium.mjs';
+import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
+import { construirWeb } from './web.mjs';
+
+const VUELTAS = 15;
+/** Times an empty app. */
+const LIMITE = 1.5;
+
+await preparar();
+const velmora = await construirWeb();
+const vacia = join(RAIZ, 'dist-vacia');
+const hecha = await ejecutar('npx', ['expo', 'export', '--platform', 'web', '--output-dir', vacia], {
+  cwd: join(RAIZ, 'scripts', 'vacia'),
+  entorno: { NODE_ENV: 'production', CI: '1' },
+});
+if (!hecha) rendirse('The empty app could not be built; the reason stands above.');
+
+const [conApp, conVacia, navegador] = await Promise.all([
+  abrirBackend({ web: velmora }),
+  abrirBackend({ semilla: false, web: vacia }),
+  chromium.launch({ executablePath: await buscarChromium() }),
+]);
+
+const entrar = (pagina: Page) => pagina.getByRole('button', { name: 'Entrar' });
+const pestana = (pagina: Page) => pagina.getByRole('tab').first();
+
+/** A session as it is after the first sign-in, when the phone has its data. */
+async function conSesion(): Promise<BrowserContextOptions> {
+  const contexto = await navegador.newContext();
+  const pagina = await contexto.newPage();
+  await pagina.goto(conApp.url);
+  await pagina.getByRole('textbox', { name: 'Usuario' }).fill('laura.gil');
+  await pagina.getByRole('textbox', { name: 'Contraseña' }).fill(CLAVE);
+  await entrar(pagina).click();
+  await pestana(pagina).waitFor();
+  await pagina.waitForLoadState('networkidle');
+  const storageState = await contexto.storageState();
+  await contexto.close();
+  return { storageState };
+}
+
+const casos = [
+  { nombre: 'an empty app', url: conVacia.url, primera: (pagina: Page) => pagina.getByText('Lista'), opciones: {} },
+  { nombre: 'Velmora, nobody signed in', url: conApp.url, primera: entrar, opciones: {} },
+  { nombre: 'Velmora, a teacher', url: conApp.url, primera: pestana, opciones: await conSesion() },
+].map((caso) => ({ ...caso, tiempos: [] as number[] }));
+
+// In turns, so that whatever else this machine does slows all of them alike.
+for (let vuelta = 0; vuelta < VUELTAS; vuelta++) {
+  for (const { url, primera, opciones, tiempos } of casos) {
+    const contexto = await navegador.newContext(opciones);
+    const pagina = await contexto.newPage();
+    await pagina.goto(url, { waitUntil: 'commit' });
+    await primera(pagina).waitFor();
+    tiempos.push(await pagina.evaluate(() => performance.now()));
+    await contexto.close();
+  }
+}
+await Promise.all([navegador.close(), conApp.cerrar(), conVacia.cerrar()]);
+
+const mediana = (tiempos: number[]) => tiempos.sort((a, b) => a - b)[VUELTAS >> 1] ?? NaN;
+const veces = casos.map(({ tiempos }) => mediana(tiempos) / mediana(casos[0]?.tiempos ?? []));
+console.log(`\nCold start to the first screen, median of ${VUELTAS}, and times the empty app:`);
+casos.forEach(({ nombre, tiempos }, n) =>
+  console.log(`${nombre.padStart(28)}${mediana(tiempos).toFixed(0).padStart(6)} ms${veces[n]?.toFixed(2).padStart(7)}`),
+);
+process.exit(veces.every((n) => n <= LIMITE) ? 0 : 1);
