@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll } from 'vitest';
-import { abrirBackend, type BackendDePruebas } from '@/backend/pruebas';
+import { abrirBackend, type BackendDePruebas, CLAVE } from '@/backend/pruebas';
 import type { Guardado } from '@/device/telefono.web';
 
 const RAIZ = join(import.meta.dirname, '..');
@@ -69,4 +69,11 @@ export function app() {
       return pagina;
     },
   };
+}
+
+/** Signs in on the login screen. */
+export async function entrar(pagina: Page, usuario: string, clave = CLAVE): Promise<void> {
+  await pagina.getByRole('textbox', { name: 'Usuario' }).fill(usuario);
+  await pagina.getByRole('textbox', { name: 'Contraseña' }).fill(clave);
+  await pagina.getByRole('button', { name: 'Entrar' }).click();
 }

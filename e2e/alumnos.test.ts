@@ -1,0 +1,82 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
+
+async function abrirFicha(pagina: Page, buscado: string, nombre: RegExp) {
+  await pagina.getByPlaceholder('Buscar un alumno').fill(buscado);
+  await boton(pagina, nombre).click();
+}
+
+const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
+
+test('an abandoned class is closed after half an hour, where its track ends; two taps start one new class', async () => {
+  const pagina = await velmora.telefono('about:blank', { telefono: { ubicacion: PERMITIDA } });
+  await pagina.clock.install();
+  await pagina.goto('/');
+  await entrar(pagina, 'ivan.cano');
+  await pagina.getByText('Práctica sin cerrar').waitFor();
+  await pagina.clock.fastForward('31:00');
+  const aviso = pagina.getByRole('alertdialog', { name: 'Práctica cerrada' });
+  await aviso.getByText(/^La práctica de Fátima El Amrani de .* quedó a medias y se ha cerrado sola\.$/).waitFor();
+  await aviso.getByRole('button').click();
+  await expect
+    .poll(async () => {
+      const [clase] = await velmora.backend.sql(
+        `select extract(epoch from fin - inicio) / 60 as minutos from sesiones s join alumnos a on a.id = s.alumno_id
+         where a.nombre = 'Fátima' order by inicio desc limit 1`,
+      );
+      return Math.round(Number(clase?.minutos));
+    })
+    .toBe(47);
+
+  await abrirFicha(pagina, 'tena bru', /^Bruno Serrano Tena/);
+  await boton(pagina, 'Iniciar práctica').dblclick();
+  await pagina.getByRole('heading', { name: 'Antes de empezar' }).waitFor();
+  await pagina.goBack();
+  // One practice screen lay above the card, not two.
+  await boton(pagina, 'Iniciar práctica').click({ trial: true });
+});
+
+test('a search finds other teachers’ students; what the head contracts shows on the teacher’s card', async () => {
+  const jefa = await velmora.telefono();
+  await entrar(jefa, 'carmen.vidal');
+  await abrirFicha(jefa, 'alba', /^Alba Rico Nieto/);
+  await boton(jefa, 'Clases: 0').click();
+  await boton(jefa, 'Añadir clases').click();
+  await jefa.getByRole('textbox', { name: 'Clases' }).fill('10');
+  await boton(jefa, 'Añadir').click();
+  await jefa.getByText('Le quedan 10').waitFor();
+  await boton(jefa, 'Modificar dadas').click();
+  await jefa.getByRole('textbox', { name: 'Clases dadas' }).fill('3');
+  await boton(jefa, 'Guardar').click();
+  await jefa.getByText(/Carmen sumó 3 dadas/).waitFor();
+
+  const profesor = await velmora.telefono();
+  await entrar(profesor, 'marcos.pena');
+  expect(await boton(profesor, /^Alba/).count()).toBe(0);
+  await abrirFicha(profesor, 'nieto al', /^Alba Rico Nieto, permiso B, 3 de 10 clases$/);
+  await boton(profesor, 'Clases: 3 de 10').click();
+  expect(await boton(profesor, 'Añadir clases').count()).toBe(0);
+});
+
+test('a change made without network waits on the phone and goes up with the network', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil');
+  await abrirFicha(pagina, 'diego', /^Diego Marín Sanz/);
+  await pagina.context().setOffline(true);
+  await boton(pagina, /^Listo para el examen/).click();
+  await boton(pagina, 'Sí, está listo').click();
+  await boton(pagina, 'Confirmar').click();
+  await boton(pagina, 'Volver').click();
+  await boton(pagina, 'Sin conexión: 1 por subir').waitFor();
+
+  await pagina.context().setOffline(false);
+  await expect
+    .poll(async () => (await velmora.backend.sql(`select apto_examen from alumnos where nombre = 'Diego'`))[0])
+    .toEqual({ apto_examen: 't' });
+  await boton(pagina, /por subir/).waitFor({ state: 'detached' });
+});

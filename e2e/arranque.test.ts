@@ -1,0 +1,84 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { app } from './app';
+
+const velmora = app();
+
+async function entrar(pagina: Page, usuario: string) {
+  await pagina.getByRole('textbox', { name: 'Usuario' }).fill(usuario);
+  await pagina.getByRole('textbox', { name: 'Contraseña' }).fill(CLAVE);
+  await pagina.getByRole('button', { name: 'Entrar' }).click();
+  await pagina.getByRole('tab', { name: /Perfil|Cuenta/ }).waitFor();
+}
+
+test.each([
+  ['laura.gil', /^\/(?!(jefe|alumno|plataforma)(\/|$))/],
+  ['carmen.vidal', /^\/(?!(jefe|alumno|plataforma)(\/|$))/],
+  ['andres.luna', /^\/jefe\//],
+  ['diego.marin', /^\/alumno(\/|$)/],
+  ['ana.bosch', /^\/plataforma(\/|$)/],
+])('%s ends in the own area, whatever address is opened', async (usuario, suya) => {
+  const pagina = await velmora.telefono('/plataforma');
+  await entrar(pagina, usuario);
+  for (const camino of ['/', '/plataforma', '/jefe/panel', '/alumno', '/agenda', '/no/hay/tal']) {
+    await pagina.goto(camino);
+    await pagina.getByRole('tab', { name: /Perfil|Cuenta/ }).waitFor();
+    await expect.poll(() => new URL(pagina.url()).pathname, { message: camino }).toMatch(suya);
+  }
+});
+
+test('without network an old session opens the app within two seconds', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil');
+  // An hour later, with a phone that believes to be online.
+  await pagina.clock.install({ time: Date.now() + 3_700_000 });
+  await pagina.route(/\/v1\//, () => {}); // no answer ever comes
+  await pagina.reload({ waitUntil: 'commit' });
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor({ timeout: 2000 });
+});
+
+test('the lock: three minutes away, over an open window, and one question at a time', async () => {
+  const pagina = await velmora.telefono('about:blank', { telefono: { bloqueo: { tipo: 'touchid', responde: true } } });
+  await pagina.clock.install();
+  await pagina.goto('/perfil');
+  await entrar(pagina, 'laura.gil');
+  const desbloquear = pagina.getByRole('button', { name: 'Desbloquear con tu cara o tu huella' });
+  const ventana = pagina.getByRole('dialog', { name: 'Eliminar mi cuenta' });
+  const preguntas = () =>
+    pagina.evaluate(() => window.__telefono.preguntas.filter((p) => p === 'Abrir Velmora').length);
+  const salirDurante = async (ms: number) => {
+    await pagina.evaluate(() => (window.__telefono.estado = 'fondo'));
+    await pagina.clock.fastForward(ms);
+    await pagina.evaluate(() => (window.__telefono.estado = 'activa'));
+  };
+
+  // Switching it on, as the app itself offers, locks nobody out.
+  await pagina
+    .getByRole('alertdialog', { name: /^¿Abrir Velmora con/ })
+    .getByText('Activar')
+    .click();
+  await pagina.getByText('Bloqueo activado').waitFor();
+  await pagina.getByRole('tab', { name: 'Perfil' }).click();
+  await pagina.getByRole('button', { name: 'Eliminar mi cuenta' }).click();
+  await salirDurante(178_000);
+  await ventana.getByRole('button', { name: 'Cancelar' }).hover(); // nothing lies over it
+
+  await pagina.evaluate(() => (window.__telefono.bloqueo.responde = false));
+  await salirDurante(180_000);
+  await desbloquear.last().hover();
+  await pagina.keyboard.press('Escape');
+  await pagina.clock.runFor(5000);
+  expect(await preguntas()).toBe(1);
+
+  await pagina.evaluate(() => (window.__telefono.bloqueo.responde = true));
+  await desbloquear.last().click();
+  await ventana.getByRole('button', { name: 'Cancelar' }).click();
+  await ventana.waitFor({ state: 'detached' });
+
+  // A fresh start asks by itself.
+  await pagina.evaluate(() => (window.__telefono.bloqueo.responde = false));
+  await pagina.reload();
+  await desbloquear.hover();
+  expect(await preguntas()).toBe(1);
+});

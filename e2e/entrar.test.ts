@@ -1,0 +1,102 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { app } from './app';
+
+const velmora = app();
+
+const campo = (pagina: Page, name: string) => pagina.getByRole('textbox', { name, exact: true });
+const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
+
+async function rellenar(pagina: Page, campos: Record<string, string>) {
+  for (const [nombre, texto] of Object.entries(campos)) await campo(pagina, nombre).fill(texto);
+}
+
+async function entrar(pagina: Page, usuario: string, clave = CLAVE) {
+  await rellenar(pagina, { Usuario: usuario, Contraseña: clave });
+  await boton(pagina, 'Entrar').click();
+}
+
+test('a wrong password leaves what was typed; after the sign-out the user name is still there', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, ' laura.gil ', 'no es esta');
+  await pagina.getByText('Usuario o contraseña incorrectos.').waitFor();
+  expect(await campo(pagina, 'Usuario').inputValue()).toBe(' laura.gil ');
+  expect(await campo(pagina, 'Contraseña').inputValue()).toBe('no es esta');
+
+  await entrar(pagina, ' laura.gil ');
+  await pagina.getByRole('tab', { name: 'Perfil' }).click();
+  await boton(pagina, 'Cerrar sesión').click();
+  await pagina.getByRole('alertdialog').getByText('Los datos locales de este dispositivo se limpian.').waitFor();
+  await boton(pagina, 'Cerrar sesión').last().click();
+  await expect.poll(() => campo(pagina, 'Usuario').inputValue()).toBe('laura.gil');
+  expect(await campo(pagina, 'Contraseña').inputValue()).toBe('');
+});
+
+test('without network the app opens with an old session, and tells what a sign-out would lose', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil@example.com');
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await pagina.evaluate(() => {
+    const clave = 'seguro:velmora-sesion:sb-velmora-auth-token';
+    localStorage.setItem(clave, (localStorage.getItem(clave) ?? '').replace(/"expires_at":\d+/, '"expires_at":1'));
+    localStorage.setItem('kv:ae_cola_v1', '[{"tabla":"alumnos","op":"upsert","id":"de-laura","t":1}]');
+  });
+  // The page itself has to come from somewhere.
+  await pagina.route(/\/v1\//, (peticion) => peticion.abort());
+  await pagina.addInitScript(() => Object.defineProperty(navigator, 'onLine', { value: false }));
+  await pagina.reload();
+  await pagina.getByRole('tab', { name: 'Perfil' }).click({ timeout: 4000 });
+
+  const pregunta = pagina.getByRole('alertdialog', { name: '¿Cerrar sesión?' });
+  await boton(pagina, 'Cerrar sesión').click();
+  await pregunta.getByText('Hay 1 cambio sin subir que se perderá.').waitFor();
+  await boton(pagina, 'Cancelar').click();
+  expect(await pagina.evaluate(() => localStorage.getItem('kv:ae_cola_v1'))).toContain('de-laura');
+
+  await boton(pagina, 'Cerrar sesión').click();
+  await pregunta.getByRole('button', { name: 'Cerrar sesión' }).click();
+  await campo(pagina, 'Usuario').waitFor({ timeout: 4000 });
+  await expect
+    .poll(() => pagina.evaluate(() => Object.keys(localStorage).filter((clave) => /laura|kv:ae_|sesion/.test(clave))))
+    .toEqual([]);
+});
+
+test('who signs in for the first time chooses a password, once', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'nuria.sanz');
+  for (const [Nueva, Repítela, respuesta] of [
+    ['corta6789', 'corta6789', 'La contraseña debe tener al menos 10 caracteres.'],
+    ['1234567890', '123456789', 'Las contraseñas no coinciden.'],
+    ['1234567890', '1234567890', 'Esa contraseña aparece en filtraciones públicas de datos: elige otra.'],
+  ] as const) {
+    await rellenar(pagina, { Nueva, Repítela });
+    await boton(pagina, 'Guardar y empezar').click();
+    await pagina.getByText(respuesta).waitFor();
+  }
+  await rellenar(pagina, { Nueva: 'lluvia-en-mayo', Repítela: 'lluvia-en-mayo' });
+  await boton(pagina, 'Guardar y empezar').click();
+  await pagina.getByRole('tab', { name: 'Perfil' }).click();
+  await pagina.reload();
+  await pagina.getByRole('tab', { name: 'Perfil' }).click();
+
+  await boton(pagina, 'Cambiar contraseña').click();
+  await rellenar(pagina, { Actual: 'no es esta', Nueva: 'lluvia-en-abril', Repítela: 'lluvia-en-abril' });
+  await boton(pagina, 'Cambiar contraseña').last().click();
+  await pagina.getByText('La contraseña actual no es correcta.').waitFor();
+  await campo(pagina, 'Actual').fill('lluvia-en-mayo');
+  await boton(pagina, 'Cambiar contraseña').last().click();
+  await pagina.getByText('Contraseña cambiada').waitFor();
+});
+
+test('the office account has no app, and neither has a build that is too old', async () => {
+  const oficina = await velmora.telefono();
+  await entrar(oficina, 'oficina.puente');
+  await oficina.getByRole('heading', { name: 'Cuenta de la oficina' }).waitFor();
+
+  await velmora.backend.sql('update privado.versiones set minima = 9');
+  const vieja = await velmora.telefono('/', { telefono: { app: { id: 'com.velmora', version: '1.2.0', build: '8' } } });
+  await vieja.getByText('Tu versión: 1.2.0 (8)').waitFor();
+  await boton(vieja, 'Actualizar').click();
+  expect(await vieja.evaluate(() => window.__telefono.abiertos)).toEqual([expect.stringMatching(/\/android\/$/)]);
+});

@@ -1,0 +1,91 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { app } from './app';
+
+const velmora = app();
+
+const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
+
+async function abrir(camino: string): Promise<Page> {
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto(camino);
+  return pagina;
+}
+
+test('a fault of the road is told in two taps; left alone the sheet closes, but never on what is being written', async () => {
+  const pagina = await abrir('/taller/clase');
+  const apuntada = () => pagina.getByRole('status').textContent();
+  const titulo = pagina.getByRole('heading', { name: '¿Qué ha pasado?' });
+
+  await boton(pagina, 'Falta').click();
+  await boton(pagina, 'Cruces y glorietas').click();
+  expect(await apuntada()).toContain('"tipo":"bloque:cruces","gravedad":""');
+  await boton(pagina, 'Entra o circula mal en la rotonda').click();
+  await pagina.clock.runFor(300);
+  expect(await apuntada()).toContain('"tipo":"glorieta","gravedad":"L"');
+
+  await boton(pagina, 'Falta').click();
+  await pagina.clock.runFor(9000);
+  await titulo.click(); // any touch starts the time again
+  await pagina.clock.runFor(9000);
+  expect(await titulo.isVisible()).toBe(true);
+  await pagina.clock.runFor(1500);
+  expect(await titulo.count()).toBe(0);
+
+  await boton(pagina, 'Falta').click();
+  await boton(pagina, 'Otra: escribirla con tus palabras').click();
+  await pagina.clock.runFor(200);
+  await pagina.getByRole('textbox').fill(' Se mete por el carril de los camiones ');
+  await pagina.clock.runFor(30_000);
+  await boton(pagina, 'Apuntar').click();
+  expect(await apuntada()).toContain('"tipo":"","gravedad":"","nota":"Se mete por el carril de los camiones"');
+});
+
+test('on the closed track: passes, faults, laps against the clock, and undo', async () => {
+  const pagina = await abrir('/taller/clase?pista=A2');
+  const cifras = (intentos: number, bien: number, mal: number) =>
+    Promise.all(
+      [`Intentos: ${intentos}`, `Bien: ${bien}`, `Con falta: ${mal}`].map((name) =>
+        pagina.getByLabel(name, { exact: true }).waitFor(),
+      ),
+    );
+  const espera = () => pagina.clock.runFor(400);
+  async function falta(bloque: string, cual: string) {
+    await boton(pagina, /pasada con falta/).click();
+    await boton(pagina, bloque).click();
+    await boton(pagina, cual).click();
+    await boton(pagina, 'Listo').click();
+    await espera();
+  }
+  async function vuelta(ms: number) {
+    await boton(pagina, 'Empezar el cronómetro').click();
+    await pagina.clock.runFor(ms);
+    await boton(pagina, 'Parar el cronómetro').click();
+    return pagina.evaluate(() => window.__telefono.pulsos.at(-1));
+  }
+
+  await boton(pagina, /pasada bien/).click();
+  await falta('Se sale', 'Se salta un jalón');
+  await cifras(2, 1, 1);
+  await boton(pagina, 'Borrar la última marca').click();
+  await pagina.getByRole('alertdialog').getByText('la pasada con falta («Se salta un jalón»)').waitFor();
+  await boton(pagina, 'Borrar').click();
+  await cifras(1, 1, 0);
+
+  await boton(pagina, /^Maniobra: /).click();
+  await boton(pagina, /^Conos \+ obstáculo \+ urgencia/).click();
+  await espera();
+  await pagina.clock.pauseAt(Date.now() + 3_600_000); // from here on only as told
+  expect(await vuelta(25_000)).toBe('toque');
+  expect(await vuelta(25_100)).toBe('aviso');
+  await falta('Se sale', 'Conos: Se salta un cono');
+  expect(await vuelta(22_300)).toBe('toque');
+  await cifras(3, 2, 1);
+  await boton(pagina, 'Ver las 3 vueltas').click();
+  await espera();
+  await boton(pagina, /^Vuelta 2: 25,1 s, fuera de tiempo, medalla de bronce, 1 falta/).click();
+  await pagina.getByRole('alertdialog').getByText('Su falta se queda, sin vuelta.').waitFor();
+  await boton(pagina, 'Quitar').click();
+  await boton(pagina, /^Vuelta 2: 22,3 s, medalla de oro, sin faltas/).waitFor();
+});

@@ -1,0 +1,79 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const donde = async (usuario: string) => {
+  const [fila] = await velmora.backend.sql(
+    `select coalesce(e.nombre, 'ninguna') as escuela from perfiles p left join autoescuelas e on e.id = p.autoescuela_id
+     where nickname = $1`,
+    [usuario],
+  );
+  return fila?.escuela;
+};
+
+test('a head of three schools stops teaching, and starts again in any of them', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'carmen.vidal');
+  const perfil = pagina.getByRole('tab', { name: 'Perfil' });
+  const clases = pagina.getByRole('switch', { name: 'Doy clases' });
+  const dejar = async () => {
+    await perfil.click();
+    await clases.click();
+    await pagina.getByRole('button', { name: 'Dejar de dar clases' }).click();
+    await expect.poll(() => donde('carmen.vidal')).toBe('ninguna');
+    // Now among those who only direct.
+    await pagina.waitForURL(/\/jefe\//);
+    await perfil.click();
+    await pagina.getByText('Dirección', { exact: true }).waitFor();
+  };
+  const pregunta = pagina.getByRole('dialog', { name: '¿En qué autoescuela das clase?' });
+
+  await dejar();
+  await clases.click();
+  await pregunta.getByRole('button', { name: 'Cancelar' }).click();
+  await pregunta.waitFor({ state: 'detached' });
+  expect([await donde('carmen.vidal'), await clases.isChecked()]).toEqual(['ninguna', false]);
+
+  for (const puesto of [0, 1]) {
+    await clases.click();
+    const escuelas = pregunta.getByRole('button', { name: /^Autoescuela/ });
+    await expect.poll(() => escuelas.count()).toBe(3);
+    const elegida = await escuelas.nth(puesto).textContent();
+    await escuelas.nth(puesto).click();
+    await expect.poll(() => donde('carmen.vidal')).toBe(elegida);
+    await perfil.click();
+    await pagina.getByText('Jefe y profesor').waitFor();
+    if (puesto === 0) await dejar();
+  }
+});
+
+test('a signature is drawn, and stays', async () => {
+  const pagina = await velmora.telefono('/firma');
+  await entrar(pagina, 'marcos.pena');
+  await pagina.getByRole('button', { name: 'Dibujar' }).click();
+  const guardar = pagina.getByRole('button', { name: 'Guardar' });
+
+  await trazar(pagina);
+  await pagina.getByRole('button', { name: 'Borrar la firma' }).click();
+  expect(await guardar.isDisabled()).toBe(true);
+  await trazar(pagina);
+  await guardar.click();
+  await pagina.getByText('Firma guardada').waitFor();
+  await pagina.reload();
+  await pagina.getByRole('img', { name: 'Firma' }).waitFor();
+  const [fila] = await velmora.backend.sql(`select firma from perfiles where nickname = 'marcos.pena'`);
+  expect(fila?.firma).toMatch(/^M16 \d+(L\d+ \d+)+L984 \d+$/);
+});
+
+/** From one side of the pad to the other, with the tip beyond its edge. */
+async function trazar(pagina: Page) {
+  const zona = pagina.getByLabel('Zona de firma');
+  await zona.hover({ position: { x: 20, y: 100 } }); // waits until the sheet stands still
+  const { x = 0, y = 0, width = 0 } = (await zona.boundingBox()) ?? {};
+  await pagina.mouse.down();
+  await pagina.mouse.move(x + 90, y + 40, { steps: 5 });
+  await pagina.mouse.move(x + width + 30, y + 130, { steps: 5 });
+  await pagina.mouse.up();
+}

@@ -1,0 +1,50 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
+
+test('the teacher says a fault while driving: it is noted, told and can be taken back', async () => {
+  const [alumno] = await velmora.backend.sql(
+    `select a.id from alumnos a join perfiles p on p.id = a.profesor_id where p.nickname = 'laura.gil' and a.permiso = 'B'
+     limit 1`,
+  );
+  const pagina = await velmora.telefono('/', {
+    telefono: { ubicacion: { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } },
+  });
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await pagina.clock.install();
+  await pagina.goto(`/alumnos/${alumno?.id}/practica`);
+  await pagina.getByRole('textbox', { name: /Cuentakilómetros|km/i }).fill('45210');
+  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.getByRole('switch', { name: 'Apuntar faltas con la voz' }).click();
+  await pagina.getByText('Escucho').waitFor();
+  const oir = (dicho: string) => pagina.evaluate((texto) => window.__telefono.oir(texto), dicho);
+  const faltas = (n: number) => pagina.getByLabel(`faltas: ${n}`, { exact: true }).waitFor();
+
+  await oir('no hace falta frenar');
+  await faltas(0);
+  await oir('falta');
+  await pagina.getByText('Di cuál…').waitFor();
+  await pagina.clock.runFor(3000);
+  await oir('se ha saltado el stop');
+  await pagina.getByText('«se ha saltado el stop»').waitFor();
+  await pagina.clock.runFor(1500);
+  await pagina.getByText('No para en el stop').waitFor();
+  await faltas(1);
+  await boton(pagina, 'Deshacer').click();
+  await faltas(0);
+
+  await pagina.clock.runFor(1000);
+  await pagina.getByText('Escucho').waitFor();
+  await oir('falta señales vale');
+  await pagina.clock.runFor(500);
+  await pagina.getByRole('heading', { name: 'Señales' }).waitFor();
+  await boton(pagina, 'Pasa el semáforo en rojo').click();
+  await faltas(1);
+  // On the phone already, should the battery die now.
+  expect(await pagina.evaluate(() => Object.values(localStorage).join())).toContain('"tipo":"semaforo-rojo"');
+});

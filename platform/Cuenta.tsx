@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native';
+import { usePerfil } from '@/core/perfil';
+import { ConTitulo } from '@/shell/cuenta/ConTitulo';
+import { FilaFaceId } from '@/shell/cuenta/FilaFaceId';
+import { FilaContrasena, FilaSalir } from '@/shell/cuenta/FilasAcceso';
+import { PieVersion } from '@/shell/cuenta/PieVersion';
+import { TarjetaPersona } from '@/shell/cuenta/TarjetaPersona';
+import { Grupo } from '@/ui/Grupo';
+import { Linea } from '@/ui/Linea';
+import { iniciales } from '@/ui/nombres';
+import { Pantalla } from '@/ui/Pantalla';
+import { Pastilla } from '@/ui/Pastilla';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { VersionApp } from './VersionApp';
+
+/** The account of the platform's staff. */
+export function Cuenta() {
+  const yo = usePerfil();
+  const [nombre = '', apellido = ''] = yo?.nombre.split(' ') ?? [];
+  const { tinta, texto } = TINTE.agenda;
+  return (
+    <Pantalla conTabs gap={28}>
+      <TarjetaPersona tinte={TINTE.agenda} persona={yo} iniciales={iniciales(nombre, apellido)}>
+        <Pastilla sf="checkmark.seal.fill" texto="Superadmin" color={tinta} />
+        <View style={e.protegida}>
+          <Linea sf="shield.fill" texto="Cuenta protegida" color={tinta} s={15} tamSf={15} />
+          <Txt s={14} lh={19} c={texto}>
+            Nadie puede eliminarla, bloquearla ni cambiar sus datos desde la app
+          </Txt>
+        </View>
+      </TarjetaPersona>
+      <VersionApp plataforma="ios" />
+      <VersionApp plataforma="android" />
+      <ConTitulo titulo="Cuenta">
+        <Grupo>
+          <FilaFaceId />
+          <FilaContrasena />
+          <FilaSalir aviso="Se limpia todo lo de la cuenta en este dispositivo." />
+        </Grupo>
+        <Linea
+          sf="shield.fill"
+          texto="Cuenta protegida: sus datos no se tocan desde la app"
+          color={C.dim}
+          s={12}
+          lineas={2}
+          style={{ justifyContent: 'center' }}
+        />
+      </ConTitulo>
+      <PieVersion />
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({
+  protegida: { gap: 2, padding: 14, borderRadius: 16, backgroundColor: '#FFFFFF' },
+});

@@ -1,0 +1,3 @@
+import { Alumnos } from '@/students/lista/Alumnos';
+
+export default Alumnos;

@@ -1,0 +1,3 @@
+import { FichaAlumno } from '@/students/alumno/FichaAlumno';
+
+export default FichaAlumno;

@@ -1,0 +1,3 @@
+import { Pestanas } from '@/shell/pestanas/Pestanas';
+
+export default Pestanas;

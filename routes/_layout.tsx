@@ -1,0 +1,3 @@
+import { Raiz } from '@/shell/Raiz';
+
+export default Raiz;

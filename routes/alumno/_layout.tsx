@@ -1,0 +1,3 @@
+import { Alumno } from '@/shell/pestanas/Alumno';
+
+export default Alumno;

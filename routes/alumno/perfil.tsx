@@ -1,0 +1,3 @@
+import { PerfilAlumno } from '@/student/PerfilAlumno';
+
+export default PerfilAlumno;

@@ -1,0 +1,3 @@
+import { ClasesAlumno } from '@/students/clases/ClasesAlumno';
+
+export default ClasesAlumno;

@@ -1,0 +1,3 @@
+import { Practica } from '@/practice/Practica';
+
+export default Practica;

@@ -1,0 +1,5 @@
+import { Criterios } from '@/catalogue/consulta/Criterios';
+
+export default function CriteriosDesdePerfil() {
+  return <Criterios volver />;
+}

@@ -1,0 +1,3 @@
+import { Feedback } from '@/shell/perfil/Feedback';
+
+export default Feedback;

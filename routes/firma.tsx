@@ -1,0 +1,3 @@
+import { TuFirma } from '@/shell/perfil/TuFirma';
+
+export default TuFirma;

@@ -1,0 +1,3 @@
+import { Jefe } from '@/shell/pestanas/Jefe';
+
+export default Jefe;

@@ -1,0 +1,5 @@
+import { Criterios } from '@/catalogue/consulta/Criterios';
+
+export default function PestanaCriterios() {
+  return <Criterios />;
+}

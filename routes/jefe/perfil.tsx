@@ -1,0 +1,3 @@
+import { Perfil } from '@/shell/perfil/Perfil';
+
+export default Perfil;

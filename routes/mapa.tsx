@@ -1,0 +1,3 @@
+import { MapaEIconos } from '@/shell/perfil/MapaEIconos';
+
+export default MapaEIconos;

@@ -1,0 +1,3 @@
+import { CambiarContrasena } from '@/shell/CambiarContrasena';
+
+export default CambiarContrasena;

@@ -1,0 +1,3 @@
+import { Plataforma } from '@/shell/pestanas/Plataforma';
+
+export default Plataforma;

@@ -1,0 +1,3 @@
+import { Cuenta } from '@/platform/Cuenta';
+
+export default Cuenta;

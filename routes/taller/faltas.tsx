@@ -1,0 +1,3 @@
+import { Faltas } from '@/catalogue/muestrario/Faltas';
+
+export default Faltas;

@@ -1,0 +1,3 @@
+import { Muestrario } from '@/ui/muestrario/Muestrario';
+
+export default Muestrario;

@@ -1,0 +1,7 @@
+import { type ComponentProps } from 'react';
+import { Fila } from '@/ui/Fila';
+
+/** A hidden field. `autoComplete` tells password managers which of the passwords it is. */
+export function FilaClave(props: ComponentProps<typeof Fila> & { autoComplete: 'current-password' | 'new-password' }) {
+  return <Fila secureTextEntry autoCapitalize="none" autoCorrect={false} {...props} />;
+}

@@ -1,0 +1,117 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
+import { EnlacesLegales } from '@/shell/cuenta/EnlacesLegales';
+import { entrar, leerRecordado } from '@/shell/cuenta/entrada';
+import { Aviso } from '@/ui/Aviso';
+import { Boton } from '@/ui/Boton';
+import { Fila } from '@/ui/Fila';
+import { FormaTarjeta } from '@/ui/FormaTarjeta';
+import { Holgura } from '@/ui/Holgura';
+import { IcoOjo } from '@/ui/iconos';
+import { Interruptor } from '@/ui/Interruptor';
+import { CLAIMS } from '@/ui/marca';
+import { Pantalla } from '@/ui/Pantalla';
+import { useAlturaTeclado } from '@/ui/teclado';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { FilaClave } from './FilaClave';
+import { MarcaAcceso } from './MarcaAcceso';
+
+const RECORDAR = 'Recordar mi usuario en este dispositivo';
+
+/** The root puts the app in its place as soon as there is a session. */
+export function Login() {
+  const [usuario, ponerUsuario] = useState('');
+  const [clave, ponerClave] = useState('');
+  const [visible, ponerVisible] = useState(false);
+  const [recordar, ponerRecordar] = useState(true);
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [entrando, ponerEntrando] = useState(false);
+  const campoClave = useRef<TextInput>(null);
+  // On a small phone with its keyboard open, the brand would push the button out of sight.
+  const cabeMarca = useWindowDimensions().height - useAlturaTeclado() > 500;
+
+  useEffect(() => {
+    void leerRecordado().then((recordado) => {
+      if (recordado) ponerUsuario((escrito) => escrito || recordado.email);
+    });
+  }, []);
+
+  const listo = !entrando && !!usuario.trim() && !!clave;
+  const enviar = async () => {
+    if (!listo) return;
+    ponerEntrando(true);
+    ponerFallo(null);
+    const motivo = await entrar(usuario.trim(), clave, recordar);
+    if (motivo === null) return;
+    ponerFallo(motivo);
+    ponerEntrando(false);
+  };
+
+  return (
+    <Pantalla contentStyle={e.contenido}>
+      {cabeMarca && (
+        <>
+          <MarcaAcceso />
+          <Txt c={C.dim} centrado>
+            {CLAIMS.principal}
+          </Txt>
+        </>
+      )}
+      <FormaTarjeta>
+        <Fila
+          etiqueta="Usuario"
+          placeholder="tu.usuario o email"
+          value={usuario}
+          onChangeText={ponerUsuario}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="username"
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => campoClave.current?.focus()}
+        />
+        <FilaClave
+          ref={campoClave}
+          etiqueta="Contraseña"
+          placeholder="••••••••"
+          value={clave}
+          onChangeText={ponerClave}
+          secureTextEntry={!visible}
+          autoComplete="current-password"
+          returnKeyType="send"
+          onSubmitEditing={enviar}
+          ultima
+          derecha={
+            <Pressable
+              role="button"
+              aria-label={visible ? 'Ocultar la contraseña' : 'Ver la contraseña'}
+              onPress={() => ponerVisible(!visible)}
+            >
+              <Holgura n={10} />
+              <IcoOjo size={20} color={C.dim} tachado={visible} />
+            </Pressable>
+          }
+        />
+      </FormaTarjeta>
+      <View style={e.recordar}>
+        <Interruptor etiqueta={RECORDAR} on={recordar} onCambiar={ponerRecordar} colorOn={C.azul} />
+        <Txt s={15} onPress={() => ponerRecordar(!recordar)} style={e.texto}>
+          {RECORDAR}
+        </Txt>
+      </View>
+      {!!fallo && <Aviso texto={fallo} />}
+      <Boton texto={entrando ? 'Entrando…' : 'Entrar'} desactivado={!listo} onPress={enviar} />
+      <Txt s={14} c={C.dim} centrado>
+        ¿Sin cuenta? Pídesela a tu autoescuela.
+      </Txt>
+      <EnlacesLegales />
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({
+  contenido: { flexGrow: 1, justifyContent: 'center' },
+  recordar: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+  texto: { flex: 1 },
+});

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { router, Stack, usePathname, useSegments } from 'expo-router';
+import { type PerfilUsuario } from '@/core/perfil';
+import { iniciarSync } from '@/core/sync';
+import { presentarAvisos } from '@/practice/presentarAvisos';
+import { anotarParte, anotarUso } from '@/shell/cuenta/uso';
+import { C } from '@/ui/tokens';
+import { type Area, vueltaDe } from './puertas';
+
+/** The signed-in app: the stacks of the person's own area, and the screens that are open to all. */
+export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
+  const camino = usePathname();
+  const perdido = useSegments()[0] === '+not-found';
+  const vuelta = vueltaDe(area, perdido ? null : camino);
+  useEffect(() => {
+    if (vuelta) router.replace(vuelta);
+  }, [vuelta, camino]); // again if that led to another path of others
+
+  const { id, rol } = perfil;
+  useEffect(() => iniciarSync(), [id]);
+  useEffect(presentarAvisos, []);
+  useEffect(() => anotarUso('abrir'), [id]);
+  useEffect(() => {
+    if (rol !== 'alumno') anotarParte(camino);
+  }, [rol, camino]);
+
+  return (
+    <Stack
+      screenOptions={{ headerShown: false, animation: 'slide_from_right', contentStyle: { backgroundColor: C.fondo } }}
+    >
+      <Stack.Protected guard={area === 'profesor'}>
+        <Stack.Screen name="(tabs)" options={{ animation: 'fade' }} />
+        <Stack.Screen name="alumnos/[id]/practica" options={{ animation: 'fade', gestureEnabled: false }} />
+      </Stack.Protected>
+      <Stack.Protected guard={area === 'jefe'}>
+        <Stack.Screen name="jefe" options={{ animation: 'fade' }} />
+      </Stack.Protected>
+      <Stack.Protected guard={area === 'alumno'}>
+        <Stack.Screen name="alumno" options={{ animation: 'fade' }} />
+      </Stack.Protected>
+      <Stack.Protected guard={area === 'plataforma'}>
+        <Stack.Screen name="plataforma" options={{ animation: 'fade' }} />
+      </Stack.Protected>
+    </Stack>
+  );
+}

@@ -1,0 +1,20 @@
+import { type ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { Pantalla } from '@/ui/Pantalla';
+import { C } from '@/ui/tokens';
+import { Titulo, Txt } from '@/ui/Txt';
+
+/** The whole screen for one matter, in place of the app. The title has two lines. */
+export function Recado({ titulo, texto, children }: { titulo: string; texto: string; children: ReactNode }) {
+  return (
+    <Pantalla contentStyle={e.contenido}>
+      <Titulo>{titulo}</Titulo>
+      <Txt c={C.dim2} lh={23}>
+        {texto}
+      </Txt>
+      {children}
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({ contenido: { flexGrow: 1, justifyContent: 'center' } });

@@ -1,0 +1,15 @@
+import { salir } from '@/shell/cuenta/sesion';
+import { Boton } from '@/ui/Boton';
+import { Recado } from './Recado';
+
+/** The office account has nothing to do in the app. */
+export function SoloGestion() {
+  return (
+    <Recado
+      titulo={'Cuenta de\nla oficina'}
+      texto="Esta cuenta es la de la oficina: entra en la gestión desde el ordenador. En el móvil, cada uno entra con su propia cuenta."
+    >
+      <Boton variante="blanco" texto="Cerrar sesión" onPress={() => salir()} />
+    </Recado>
+  );
+}

@@ -1,0 +1,29 @@
+import { useState } from 'react';
+import { miPerfil, olvidarPerfil, type PerfilUsuario } from '@/core/perfil';
+import { salir } from '@/shell/cuenta/sesion';
+import { Boton } from '@/ui/Boton';
+import { Recado } from './Recado';
+
+/** Somebody without a school, or whose profile could not be loaded. The root hears of a profile that comes after all. */
+export function SoloProfesores({ perfil }: { perfil: PerfilUsuario | null }) {
+  const [cargando, ponerCargando] = useState(false);
+  const reintentar = async () => {
+    ponerCargando(true);
+    olvidarPerfil();
+    await miPerfil();
+    ponerCargando(false);
+  };
+  return (
+    <Recado
+      titulo={'Todavía sin\nautoescuela'}
+      texto={
+        perfil
+          ? `${perfil.nombre.split(' ')[0]}, tu cuenta todavía no está en ninguna autoescuela. Pídele a tu autoescuela que te dé de alta.`
+          : 'No se ha podido cargar tu perfil. Comprueba la conexión e inténtalo de nuevo.'
+      }
+    >
+      <Boton texto={cargando ? 'Cargando…' : 'Reintentar'} desactivado={cargando} onPress={reintentar} />
+      <Boton variante="blanco" texto="Cerrar sesión" onPress={() => salir()} />
+    </Recado>
+  );
+}

@@ -1,0 +1,69 @@
+// Accounts of other people: what only the server may do with them.
+import { supabase } from '@/core/supabase';
+import { config } from '@/device/config';
+import { falloDe, llamar, type Respuesta } from './fallos';
+
+/** The platform's own school for trying things out. It stays out of every count. */
+export const AUTOESCUELA_PRUEBA = config.escuelaPrueba;
+
+/** Does something to an account. The caller says what it reads of the answer. */
+export const invocar = <T = unknown>(cuerpo: { accion: string; [dato: string]: unknown }): Promise<Respuesta<T>> =>
+  llamar<T>('admin', cuerpo);
+
+/** A school's office account. "crear" also opens one again; "desactivar" answers without access data. */
+export const accionOficina = (accion: 'crear' | 'clave' | 'desactivar', autoescuela_id: string) =>
+  llamar<{ usuario?: string; password?: string }>('oficina', { accion, autoescuela_id });
+
+export type PerfilHallado = Readonly<{
+  id: string;
+  nombre: string;
+  nickname: string | null;
+  rol: 'profesor' | 'admin';
+  autoescuela_id: string | null;
+}>;
+
+/** People who could head a school, by a part of their name. */
+export async function buscarPerfiles(texto: string): Promise<readonly PerfilHallado[]> {
+  const buscado = texto.trim();
+  if (buscado.length < 2) return [];
+  const { data } = await supabase
+    .from('perfiles')
+    .select('id,nombre,nickname,rol,autoescuela_id')
+    .eq('estado', 'activo')
+    .in('rol', ['profesor', 'admin'])
+    .ilike('nombre', `%${literal(buscado)}%`)
+    .limit(6)
+    .overrideTypes<PerfilHallado[], { merge: false }>();
+  return data ?? [];
+}
+
+/** A typed text inside a search pattern, where these characters would stand for others. */
+export const literal = (texto: string): string => texto.replace(/[%_*\\]/g, '\\$&');
+
+/** Puts somebody at the head of a school, who may also teach there. Answers what went wrong, or null. */
+export async function ponerAlFrente(perfil_id: string, autoescuela_id: string, daClase: boolean) {
+  const { error } = await invocar({ accion: 'vincular_admin', perfil_id, autoescuela_id });
+  if (error !== null || !daClase) return error;
+  const casa = await invocar({ accion: 'casa_admin', perfil_id, autoescuela_id });
+  return casa.error === null ? null : `Ya la dirige, pero no se pudo marcar que da clase: ${casa.error}`;
+}
+
+/** `borrador`: the settings of the planner. Answers what went wrong, or null. */
+export const guardarModulos = async (p_ae: string, p_modulos: object, p_borrador: object = {}) =>
+  falloDe(await supabase.rpc('guardar_ajustes_modulos', { p_ae, p_modulos, p_borrador }));
+
+/** Answers what went wrong, or null. */
+export const guardarDniProfesor = async (p_perfil: string, p_dni: string) =>
+  falloDe(await supabase.rpc('guardar_dni_profesor', { p_perfil, p_dni }));
+
+export type FilaOficina = Readonly<{
+  nickname: string | null;
+  estado: 'activo' | 'baja';
+  ultima_entrada: string | null;
+}>;
+
+/** Null: the school has no office account. Undefined: the server did not say. */
+export async function cuentaOficina(p_autoescuela: string): Promise<FilaOficina | null | undefined> {
+  const { data, error } = await supabase.rpc('cuenta_oficina', { p_autoescuela }).maybeSingle<FilaOficina>();
+  return error ? undefined : data;
+}

@@ -1,0 +1,17 @@
+// Tells the platform which parts of the app are used. Nobody waits for it, and nothing is tried twice.
+import { supabase } from '@/core/supabase';
+import { parteDeRutaApp } from './partes';
+
+/** What this run of the app has told already. */
+const anotados = new Set<string>();
+
+export function anotarUso(p_que: string): void {
+  anotados.add(p_que);
+  void supabase.rpc('anotar_uso', { p_donde: 'app', p_que }).then();
+}
+
+/** At the first visit of each part. */
+export function anotarParte(ruta: string): void {
+  const parte = parteDeRutaApp(ruta);
+  if (parte && !anotados.has(parte)) anotarUso(parte);
+}

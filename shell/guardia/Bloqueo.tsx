@@ -1,0 +1,59 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useCarga } from '@/core/carga';
+import { biometriaDisponible, nombreBiometria } from '@/shell/cuenta/bloqueo';
+import { salir } from '@/shell/cuenta/sesion';
+import { Sf } from '@/ui/Sf';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { desbloquear } from './cerrojo';
+import { Cortina } from './Cortina';
+
+const avisoDeSalida = (pendientes: number) =>
+  pendientes
+    ? `Hay ${pendientes} cambio(s) sin subir que se perderán.`
+    : 'Para volver a entrar necesitarás tu usuario y contraseña.';
+
+/** The locked app. The way out for somebody whom the phone no longer knows is to sign out. */
+export function Bloqueo() {
+  const { datos: tipo } = useCarga(biometriaDisponible, []);
+  const { bottom } = useSafeAreaInsets();
+  const biometrico = tipo === 'faceid' || tipo === 'touchid';
+  return (
+    <Cortina>
+      <View style={[e.pie, { paddingBottom: bottom + 20 }]}>
+        <Pressable role="button" onPress={desbloquear} style={({ pressed }) => [e.boton, pressed && { opacity: 0.85 }]}>
+          <Sf name={biometrico ? tipo : 'lock.fill'} size={22} color={C.azul2} />
+          <Txt f="tituloSemi" c={C.azul2} centrado style={e.texto}>
+            Desbloquear{biometrico && ` con ${nombreBiometria(tipo)}`}
+          </Txt>
+        </Pressable>
+        <Pressable
+          role="button"
+          onPress={() => salir(avisoDeSalida)}
+          style={({ pressed }) => [e.salir, pressed && { opacity: 0.7 }]}
+        >
+          <Txt f="textoSemi" c="rgba(255, 255, 255, 0.8)" centrado>
+            Cerrar sesión
+          </Txt>
+        </Pressable>
+      </View>
+    </Cortina>
+  );
+}
+
+const e = StyleSheet.create({
+  pie: { gap: 8, paddingHorizontal: 24 },
+  boton: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 10,
+    minHeight: 54,
+    paddingHorizontal: 22,
+    borderRadius: R.pill,
+    backgroundColor: '#FFFFFF',
+  },
+  texto: { flexShrink: 1 },
+  salir: { minHeight: 44, justifyContent: 'center' },
+});

@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { supabase } from '@/core/supabase';
+import { AreaTexto } from '@/ui/AreaTexto';
+import { AvisoAmbar } from '@/ui/AvisoAmbar';
+import { Boton } from '@/ui/Boton';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';
+import { IcoOk } from '@/ui/iconos';
+import { Linea } from '@/ui/Linea';
+import { Pantalla } from '@/ui/Pantalla';
+import { Pestanas } from '@/ui/Pestanas';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { useTecladoAbierto } from '@/ui/teclado';
+import { TINTE } from '@/ui/tintes';
+import { toast } from '@/ui/toast';
+import { C, R } from '@/ui/tokens';
+import { Titulo, Txt } from '@/ui/Txt';
+
+const CONCEPTOS = [
+  { k: 'incidencia', texto: 'Incidencia' },
+  { k: 'mejora', texto: 'Mejora' },
+  { k: 'idea', texto: 'Idea' },
+  { k: 'otro', texto: 'Otro' },
+];
+const MINIMO = 5;
+
+/** A message to the platform's staff. Nothing but the message goes with it. */
+export function Feedback() {
+  const [concepto, ponerConcepto] = useState('mejora');
+  const [texto, ponerTexto] = useState('');
+  const [estado, ponerEstado] = useState<'escribiendo' | 'enviando' | 'fallo' | 'enviado'>('escribiendo');
+  const escribiendo = useTecladoAbierto();
+  const mensaje = texto.trim();
+
+  async function enviar() {
+    ponerEstado('enviando');
+    const { error } = await supabase.from('feedback').insert({ concepto, mensaje });
+    if (error) return ponerEstado('fallo');
+    ponerEstado('enviado');
+    ponerTexto('');
+    toast('Mensaje enviado');
+  }
+
+  const cabecera = <CabeceraVolver titulo="Cuéntanos qué falta" sub="Es anónimo: no sabremos quién lo envía" />;
+  if (estado === 'enviado')
+    return (
+      <Pantalla>
+        {cabecera}
+        <Gracias otro={() => ponerEstado('escribiendo')} />
+      </Pantalla>
+    );
+  return (
+    <Pantalla
+      contentStyle={{ flexGrow: 1 }}
+      pie={
+        <Boton
+          texto={estado === 'enviando' ? 'Enviando…' : 'Enviar'}
+          desactivado={estado === 'enviando' || mensaje.length < MINIMO}
+          onPress={enviar}
+        />
+      }
+    >
+      {cabecera}
+      <Pestanas items={CONCEPTOS} activa={concepto} onCambiar={ponerConcepto} />
+      {!escribiendo && <Anonimo />}
+      <Txt f="textoSemi">Tu mensaje</Txt>
+      <AreaTexto
+        aria-label="Tu mensaje"
+        placeholder="¿Qué ha pasado o qué mejorarías?"
+        value={texto}
+        onChangeText={ponerTexto}
+        style={e.mensaje}
+      />
+      {estado === 'fallo' && <AvisoAmbar texto="No se pudo enviar. ¿Hay conexión? Inténtalo de nuevo." />}
+    </Pantalla>
+  );
+}
+
+function Anonimo() {
+  return (
+    <View style={e.anonimo}>
+      <View style={e.dibujo}>
+        <DibujoBocadillos ancho={96} />
+      </View>
+      <Linea sf="checkmark.shield.fill" md="verified_user" texto="100% anónimo" s={16} color={TINTE.chat.tinta} />
+      <Txt f="textoSemi" s={15} lh={20} style={{ maxWidth: '68%' }}>
+        La app está en pruebas y la estamos construyendo con vosotros.
+      </Txt>
+      <Txt s={14} lh={19} c={TINTE.chat.texto}>
+        Sed exigentes: contadnos todo lo que creáis que se puede mejorar o que falta por implementar.
+      </Txt>
+    </View>
+  );
+}
+
+function Gracias({ otro }: { otro: () => void }) {
+  return (
+    <Tarjeta style={e.gracias}>
+      <View style={e.hecho}>
+        <IcoOk size={26} />
+      </View>
+      <Titulo s={24} lh={30}>
+        ¡Gracias!
+      </Titulo>
+      <Txt lh={22} c={C.dim2} centrado>
+        Tu mensaje se ha enviado de forma anónima. Lo leemos todo.
+      </Txt>
+      <Boton variante="suave" texto="Enviar otro" onPress={otro} style={{ alignSelf: 'stretch', marginTop: 8 }} />
+    </Tarjeta>
+  );
+}
+
+const e = StyleSheet.create({
+  mensaje: { flex: 1, borderRadius: R.tarjeta2 },
+  anonimo: { overflow: 'hidden', gap: 6, padding: 18, borderRadius: R.xl, backgroundColor: TINTE.chat.fondo },
+  dibujo: { position: 'absolute', top: 10, right: 12 },
+  gracias: { alignItems: 'center', gap: 10 },
+  hecho: {
+    width: 56,
+    height: 56,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 28,
+    backgroundColor: C.ok,
+  },
+});

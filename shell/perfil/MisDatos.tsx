@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { type PerfilUsuario } from '@/core/perfil';
+import { ConTitulo } from '@/shell/cuenta/ConTitulo';
+import { Aviso } from '@/ui/Aviso';
+import { Boton } from '@/ui/Boton';
+import { Fila } from '@/ui/Fila';
+import { FormaTarjeta } from '@/ui/FormaTarjeta';
+import { toast } from '@/ui/toast';
+import { cambiaCorreo, type Datos, guardarDatos } from './datos';
+
+type Props = {
+  yo: PerfilUsuario | null;
+  datos: Datos;
+  onEscribir: (cambios: Partial<Datos>) => void;
+  onGuardado: () => void;
+};
+
+export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
+  const [clave, ponerClave] = useState('');
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [guardando, ponerGuardando] = useState(false);
+  const otroCorreo = cambiaCorreo(datos.correo, yo);
+
+  async function guardar() {
+    ponerFallo(null);
+    ponerGuardando(true);
+    const motivo = await guardarDatos(yo, datos, clave);
+    ponerGuardando(false);
+    ponerFallo(motivo);
+    if (motivo !== null) return;
+    ponerClave('');
+    onGuardado();
+    toast('Datos guardados');
+  }
+
+  return (
+    <ConTitulo titulo="Mis datos">
+      <FormaTarjeta>
+        <Fila
+          etiqueta="Nombre"
+          value={datos.nombre}
+          onChangeText={(nombre) => onEscribir({ nombre })}
+          autoCapitalize="words"
+        />
+        <Fila
+          etiqueta="Apellidos"
+          value={datos.apellidos}
+          onChangeText={(apellidos) => onEscribir({ apellidos })}
+          autoCapitalize="words"
+        />
+        <Fila
+          etiqueta="DNI/NIE"
+          placeholder="Para la ficha DGT"
+          value={datos.dni}
+          onChangeText={(dni) => onEscribir({ dni })}
+          autoCapitalize="characters"
+          autoCorrect={false}
+        />
+        <Fila
+          etiqueta="Correo"
+          placeholder="Opcional"
+          value={datos.correo}
+          onChangeText={(correo) => onEscribir({ correo })}
+          keyboardType="email-address"
+          autoCapitalize="none"
+          autoCorrect={false}
+          ultima={!otroCorreo}
+        />
+        {otroCorreo && (
+          <Fila
+            etiqueta="Contraseña"
+            placeholder="La actual, para cambiar el email"
+            value={clave}
+            onChangeText={ponerClave}
+            secureTextEntry
+            autoCapitalize="none"
+            autoComplete="current-password"
+            ultima
+          />
+        )}
+      </FormaTarjeta>
+      {!!fallo && <Aviso texto={fallo} />}
+      <Boton
+        variante="blanco"
+        texto={guardando ? 'Guardando…' : 'Guardar cambios'}
+        desactivado={guardando}
+        onPress={guardar}
+      />
+    </ConTitulo>
+  );
+}

@@ -1,0 +1,146 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { useEmisor } from '@/core/emisor';
+import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
+import { cola, useRepo } from '@/core/repo';
+import { ConTitulo } from '@/shell/cuenta/ConTitulo';
+import { EliminarCuenta } from '@/shell/cuenta/EliminarCuenta';
+import { CajaIcono, FilaAjuste, FilaInterruptor } from '@/shell/cuenta/FilaAjuste';
+import { FilaFaceId } from '@/shell/cuenta/FilaFaceId';
+import { FilaContrasena, FilaSalir } from '@/shell/cuenta/FilasAcceso';
+import { PieVersion } from '@/shell/cuenta/PieVersion';
+import { SeccionCalendario } from '@/shell/cuenta/SeccionCalendario';
+import { TarjetaPersona } from '@/shell/cuenta/TarjetaPersona';
+import { enFormacion } from '@/students/estado';
+import { Grupo } from '@/ui/Grupo';
+import { IcoFeedback } from '@/ui/iconos';
+import { iniciales } from '@/ui/nombres';
+import { Pantalla } from '@/ui/Pantalla';
+import { Pastilla } from '@/ui/Pastilla';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { cambiarClases } from './darClases';
+import { type Datos, datosDe } from './datos';
+import { MisDatos } from './MisDatos';
+import { PiezaCriterios } from './PiezaCriterios';
+import { SeccionAvisos } from './SeccionAvisos';
+import { SeccionFirma } from './SeccionFirma';
+import { SeccionMapaIconos } from './SeccionMapaIconos';
+
+/** The profile of teachers and heads. */
+export function Perfil() {
+  const yo = usePerfil();
+  const [escrito, escribir] = useState<Partial<Datos>>({});
+  const datos = { ...datosDe(yo), ...escrito };
+  const jefeSinClases = esJefe(yo) && !yo?.autoescuela_id;
+  return (
+    <Pantalla conTabs gap={28}>
+      <TarjetaPersona
+        tinte={TINTE.profesores}
+        persona={yo}
+        iniciales={iniciales(datos.nombre || (yo?.nombre ?? ''), datos.apellidos)}
+      >
+        <Papeles yo={yo} />
+      </TarjetaPersona>
+      <MisDatos
+        yo={yo}
+        datos={datos}
+        onEscribir={(cambios) => escribir((antes) => ({ ...antes, ...cambios }))}
+        onGuardado={() => escribir({})}
+      />
+      {jefeSinClases ? (
+        <>
+          <PiezaCriterios />
+          <SeccionFirma />
+          <SeccionMapaIconos />
+        </>
+      ) : (
+        <>
+          {yo && <SeccionAvisos yo={yo.id} />}
+          <SeccionCalendario quien="profesor" />
+        </>
+      )}
+      <SeccionCuenta yo={yo} />
+      <PieVersion />
+    </Pantalla>
+  );
+}
+
+function Papeles({ yo }: { yo: PerfilUsuario | null }) {
+  const n = useRepo()
+    .listarAlumnos()
+    .filter((alumno) => alumno.profesorId === yo?.id && enFormacion(alumno)).length;
+  const { tinta } = TINTE.profesores;
+  return (
+    <View style={e.papeles}>
+      {esJefe(yo) ? (
+        <Pastilla sf="star.fill" texto={yo?.autoescuela_id ? 'Jefe y profesor' : 'Dirección'} color={tinta} />
+      ) : (
+        <Pastilla texto="Profesor" color={tinta} />
+      )}
+      {!!yo?.autoescuela_id && (
+        <Pastilla sf="person.2.fill" texto={n === 1 ? '1 alumno' : `${n} alumnos`} color={tinta} />
+      )}
+    </View>
+  );
+}
+
+function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
+  const router = useRouter();
+  const pendientes = useEmisor(cola.cambio, () => cola.leer().length);
+  const cambios = pendientes === 1 ? '1 cambio' : `${pendientes} cambios`;
+  return (
+    <>
+      <ConTitulo titulo="Cuenta">
+        <Grupo>
+          {yo && esJefe(yo) && <DarClases yo={yo} />}
+          <FilaFaceId />
+          <FilaContrasena />
+          <FilaAjuste
+            caja={
+              <CajaIcono color="#34C759">
+                <IcoFeedback size={18} />
+              </CajaIcono>
+            }
+            texto="Cuéntanos qué falta"
+            sub="Sugerencias e incidencias, de forma anónima"
+            onPress={() => router.push('/feedback')}
+          />
+          <FilaSalir />
+        </Grupo>
+      </ConTitulo>
+      <EliminarCuenta
+        bloqueo={
+          pendientes
+            ? `Tienes ${cambios} sin subir: conéctate y espera a que se suban antes de eliminar tu cuenta.`
+            : undefined
+        }
+      />
+    </>
+  );
+}
+
+/** For heads: with it come the students, the chat and an agenda of their own. */
+function DarClases({ yo }: { yo: PerfilUsuario }) {
+  const [cambiando, ponerCambiando] = useState(false);
+  async function cambiar() {
+    if (cambiando) return;
+    ponerCambiando(true);
+    await cambiarClases(yo);
+    ponerCambiando(false);
+  }
+  return (
+    <FilaInterruptor
+      texto="Doy clases"
+      sub={yo.autoescuela_id ? 'Tienes la pestaña Alumnos y tu agenda' : 'Actívalo y tendrás la pestaña Alumnos'}
+      on={!!yo.autoescuela_id}
+      onCambiar={cambiar}
+      colorOn={C.azul}
+    />
+  );
+}
+
+const e = StyleSheet.create({
+  papeles: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

@@ -1,0 +1,30 @@
+import { fijarAvisos, programarAvisosClase, useAvisos } from '@/core/avisos';
+import { ConTitulo } from '@/shell/cuenta/ConTitulo';
+import { FilaOpciones } from '@/shell/cuenta/FilaAjuste';
+import { FilaPermisoAvisos } from '@/shell/cuenta/FilaPermisoAvisos';
+import { Grupo } from '@/ui/Grupo';
+
+const MINUTOS = [
+  { k: '0', texto: 'No avisar' },
+  { k: '5', texto: '5 min' },
+  { k: '15', texto: '15 min' },
+  { k: '30', texto: '30 min' },
+];
+
+/** The notices of the teacher whose profile id is `yo`. */
+export function SeccionAvisos({ yo }: { yo: string }) {
+  const { clase } = useAvisos();
+  return (
+    <ConTitulo titulo="Avisos">
+      <FilaPermisoAvisos alActivar={() => void programarAvisosClase(yo)} />
+      <Grupo>
+        <FilaOpciones
+          texto="Antes de cada clase"
+          opciones={MINUTOS}
+          activa={String(clase)}
+          onElegir={(k) => void fijarAvisos({ clase: Number(k) }, yo)}
+        />
+      </Grupo>
+    </ConTitulo>
+  );
+}

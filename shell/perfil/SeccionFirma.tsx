@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
+import { FirmaPad } from '@/review/FirmaPad';
+import { FirmaVista } from '@/review/FirmaVista';
+import { Boton } from '@/ui/Boton';
+import { CabeceraHoja } from '@/ui/CabeceraHoja';
+import { Hoja } from '@/ui/Hoja';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { Seccion, Txt } from '@/ui/Txt';
+import { SIN_PERFIL } from './datos';
+import { guardarFirma } from './firma';
+
+const PARA_CLASES = 'Sin firma todavía: dibújala una vez y se estampa en cada clase.';
+const PARA_FICHAS = 'Sin firma todavía: dibújala una vez y va como la del director en la ficha DGT de tus alumnos.';
+
+/** The own signature, and the sheet where it is drawn. */
+export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
+  const yo = usePerfil();
+  const zona = useZonaTutorial('perfil.firma');
+  const [dibujando, ponerDibujando] = useState(false);
+  const cerrar = () => ponerDibujando(false);
+  return (
+    <View ref={zona} collapsable={false} style={{ gap: 12 }}>
+      {titulo && <Seccion>Mi firma</Seccion>}
+      <Tarjeta style={e.fila}>
+        <View style={e.firma}>
+          {yo?.firma ? (
+            <FirmaVista trazo={yo.firma} alto={56} />
+          ) : (
+            <Txt s={15} lh={21} c={C.dim}>
+              {esJefe(yo) && !yo?.autoescuela_id ? PARA_FICHAS : PARA_CLASES}
+            </Txt>
+          )}
+        </View>
+        <Boton variante="suave" texto={yo?.firma ? 'Cambiar' : 'Dibujar'} onPress={() => ponerDibujando(true)} />
+      </Tarjeta>
+      <Hoja visible={dibujando} onCerrar={cerrar}>
+        <Dibujo yo={yo} cerrar={cerrar} />
+      </Hoja>
+    </View>
+  );
+}
+
+function Dibujo({ yo, cerrar }: { yo: PerfilUsuario | null; cerrar: () => void }) {
+  const [trazo, ponerTrazo] = useState<string | null>(null);
+  const [guardando, ponerGuardando] = useState(false);
+
+  async function guardar() {
+    if (!trazo) return;
+    if (!yo) return toast(SIN_PERFIL, 'error');
+    ponerGuardando(true);
+    const fallo = await guardarFirma(yo, trazo);
+    ponerGuardando(false);
+    if (fallo) return toast(`No se pudo guardar la firma: ${fallo}`, 'error');
+    cerrar();
+    toast('Firma guardada');
+  }
+
+  return (
+    <>
+      <CabeceraHoja titulo="Mi firma" />
+      <FirmaPad alto={190} onCambiar={ponerTrazo} />
+      <View style={e.botones}>
+        <Boton variante="suave" texto="Cancelar" onPress={cerrar} style={e.cancelar} />
+        <Boton
+          texto={guardando ? 'Guardando…' : 'Guardar'}
+          desactivado={!trazo || guardando}
+          onPress={guardar}
+          style={e.guardar}
+        />
+      </View>
+    </>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  firma: { flex: 1, minHeight: 56, justifyContent: 'center', overflow: 'hidden' },
+  botones: { flexDirection: 'row', gap: 10, marginTop: 14 },
+  cancelar: { flex: 1, paddingHorizontal: 8 },
+  guardar: { flex: 1.4, paddingHorizontal: 8 },
+});

@@ -1,0 +1,50 @@
+import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
+import { supabase } from '@/core/supabase';
+import { bajarCambios, subirPendientes } from '@/core/sync';
+import { falloDe, SIN_ACTUALIZAR } from '@/shell/cuenta/fallos';
+import { confirmar, elegir } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+
+/** A head starts to teach in one of the schools, or stops. The app then moves to where this person works from now on. */
+export const cambiarClases = ({ autoescuela_id, dirige }: PerfilUsuario): Promise<void> =>
+  autoescuela_id ? dejar() : empezar(dirige);
+
+async function empezar(dirige: readonly string[]): Promise<void> {
+  const escuela = await elegirEscuela(dirige);
+  if (!escuela || !(await guardar(escuela))) return;
+  toast('Ahora también das clases');
+  void bajarCambios();
+}
+
+async function dejar(): Promise<void> {
+  const seguro = await confirmar(
+    '¿Dejas de dar clases?',
+    'Sigues dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con tus alumnos y tu agenda, pero no se borra nada: tus alumnos siguen a tu nombre y puedes volver a activarlo cuando quieras.',
+    { ok: 'Dejar de dar clases' },
+  );
+  if (!seguro) return;
+  await subirPendientes(); // who teaches nowhere sends no changes any more
+  if (await guardar(null)) toast('Ya no das clases');
+}
+
+async function elegirEscuela(dirige: readonly string[]): Promise<string | undefined> {
+  const { data } = await supabase.from('autoescuelas').select('id,nombre').in('id', dirige).order('nombre');
+  const escuelas: { id: string; nombre: string }[] = data ?? [];
+  if (!escuelas.length) toast('No se han podido cargar tus autoescuelas', 'error');
+  if (escuelas.length < 2) return escuelas[0]?.id;
+  const nombres = escuelas.map(({ nombre }) => nombre);
+  const elegida = await elegir('¿En qué autoescuela das clase?', nombres);
+  return elegida === null ? undefined : escuelas[elegida]?.id;
+}
+
+/** `escuela`: where this person teaches from now on. False: the server did not take it. */
+async function guardar(escuela: string | null): Promise<boolean> {
+  const fallo = falloDe(await supabase.rpc('doy_clases', { p_autoescuela: escuela }));
+  if (fallo) {
+    const viejo = 'Todavía no se puede cambiar desde la app: falta un cambio en el servidor';
+    toast(fallo === SIN_ACTUALIZAR ? viejo : fallo, 'error');
+    return false;
+  }
+  corregirPerfil({ autoescuela_id: escuela });
+  return true;
+}

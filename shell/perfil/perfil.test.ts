@@ -1,0 +1,82 @@
+import { afterAll, describe, expect, test } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { abrirApp } from '@/backend/pruebasApp';
+import { type PerfilUsuario } from '@/core/perfil';
+
+const app = await abrirApp();
+const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
+const { cambiaCorreo, datosDe, guardarDatos } = await import('./datos');
+const { guardarFirma } = await import('./firma');
+afterAll(() => app.cerrar());
+
+async function entrar(usuario: string): Promise<PerfilUsuario> {
+  await app.entrar(usuario);
+  olvidarPerfil();
+  const yo = await miPerfil();
+  if (!yo) throw new Error(`"${usuario}" has no profile`);
+  return yo;
+}
+
+describe('own data', () => {
+  test('the form starts with what is known', async () => {
+    const laura = await entrar('laura.gil');
+    const correo = 'laura.gil@example.com';
+    expect(datosDe(laura)).toEqual({ nombre: 'Laura', apellidos: 'Gil Ferrer', dni: laura.dni, correo });
+    const vieja = { ...laura, nombre: 'Ana María de Luna', nombre_pila: null, apellidos: null };
+    expect(datosDe(vieja)).toMatchObject({ nombre: 'Ana', apellidos: 'María de Luna' });
+    expect(datosDe(null)).toEqual({ nombre: '', apellidos: '', dni: '', correo: '' });
+    expect([correo, ' LAURA.gil@example.com ', '', 'otra@example.com'].map((c) => cambiaCorreo(c, laura))).toEqual([
+      false,
+      false,
+      false,
+      true,
+    ]);
+  });
+
+  test('what is refused before anything is sent', async () => {
+    const laura = await entrar('laura.gil');
+    const datos = datosDe(laura);
+    expect(await guardarDatos(null, datos, '')).toMatch(/^Tu perfil no se ha cargado/);
+    expect(await guardarDatos(laura, { ...datos, nombre: ' ', apellidos: 'x' }, '')).toMatch(/no puede quedar vacío/);
+    expect(await guardarDatos(laura, { ...datos, correo: 'otra@example.com' }, '')).toMatch(/^Escribe tu contraseña/);
+  });
+
+  test('they are stored tidied up, beside the signature', async () => {
+    const laura = await entrar('laura.gil');
+    const nuevos = { nombre: ' laura maría', apellidos: 'GIL de la fuente', dni: '12.345.678-z', correo: '' };
+    expect(await guardarDatos(laura, nuevos, '')).toBeNull();
+    const guardados = {
+      nombre: 'Laura María Gil de la Fuente',
+      apellidos: 'Gil de la Fuente',
+      dni: '12345678Z',
+      email_contacto: null,
+      firma: laura.firma,
+    };
+    expect(await miPerfil()).toMatchObject(guardados);
+    expect(await entrar('laura.gil')).toMatchObject(guardados);
+  });
+
+  test('another address needs the password, the same in capitals does not', async () => {
+    const carmen = await entrar('carmen.vidal');
+    const con = (correo: string, clave: string) => guardarDatos(carmen, { ...datosDe(carmen), correo }, clave);
+    expect(await con('CARMEN.vidal@example.com', '')).toBeNull();
+    expect(await con('carmen@example.com', 'no es esta')).toBe('La contraseña actual no es correcta.');
+    expect((await entrar('carmen.vidal')).email_contacto).toBe('carmen.vidal@example.com');
+    expect(await con('carmen@example.com', CLAVE)).toBeNull();
+    expect((await entrar('carmen.vidal')).email_contacto).toBe('carmen@example.com');
+  });
+
+  test('without network a sentence says so', async () => {
+    const carmen = await entrar('carmen.vidal');
+    expect(await app.sinRed(() => guardarFirma(carmen, 'M16 16L20 20L30 30'))).toMatch(/^El servidor no responde/);
+  });
+});
+
+test("a head's signature stands as the director's in each of the schools", async () => {
+  const carmen = await entrar('carmen.vidal');
+  const firma = 'M16 16L500 200L984 284';
+  expect(await guardarFirma(carmen, firma)).toBeNull();
+  expect(await entrar('carmen.vidal')).toMatchObject({ firma, dni: carmen.dni });
+  const escuelas = await app.sql('select autoescuela_id as id from privado.firmas_director where firma = $1', [firma]);
+  expect(escuelas.map(({ id }) => id).sort()).toEqual([...carmen.dirige].sort());
+});

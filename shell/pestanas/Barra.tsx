@@ -1,0 +1,100 @@
+import { type BottomTabBarProps } from 'expo-router/js-tabs';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ALTO_BARRA } from '@/ui/Pantalla';
+import { Sf } from '@/ui/Sf';
+import { type Material, type Simbolo } from '@/ui/simbolos';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+export type Pestana = Readonly<{
+  /** Name of its route in the layout's folder. */
+  ruta: string;
+  titulo: string;
+  sf: Simbolo;
+  /** In place of the glyph that goes with `sf`. */
+  md?: Material;
+  /** How many things wait behind it. */
+  insignia?: number;
+}>;
+
+type Props = Pick<BottomTabBarProps, 'state' | 'navigation'> & { pestanas: readonly Pestana[] };
+
+/** Lies above the foot of the screens, which leave room for it. */
+export function Barra({ pestanas, state, navigation }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const actual = state.routes[state.index];
+
+  function abrir(ruta: (typeof state.routes)[number]) {
+    // Of a tap on the open tab its stack learns here, and goes back to its first screen.
+    const { defaultPrevented } = navigation.emit({ type: 'tabPress', target: ruta.key, canPreventDefault: true });
+    if (ruta !== actual && !defaultPrevented) navigation.navigate(ruta.name, ruta.params);
+  }
+
+  return (
+    <View role="tablist" style={[e.barra, { height: ALTO_BARRA + bottom, paddingBottom: bottom }]}>
+      {pestanas.map((pestana) => {
+        const ruta = state.routes.find(({ name }) => name === pestana.ruta);
+        return ruta && <Boton key={ruta.key} {...pestana} elegida={ruta === actual} onPress={() => abrir(ruta)} />;
+      })}
+    </View>
+  );
+}
+
+type PropsBoton = Pestana & { elegida: boolean; onPress: () => void };
+
+function Boton({ titulo, sf, md, insignia = 0, elegida, onPress }: PropsBoton) {
+  return (
+    <Pressable
+      role="tab"
+      aria-selected={elegida}
+      aria-label={insignia ? `${titulo}, ${insignia} sin leer` : titulo}
+      onPress={onPress}
+      style={({ pressed }) => [e.boton, pressed && { opacity: 0.6 }]}
+    >
+      <View style={[e.simbolo, elegida && e.elegido]}>
+        <Sf name={sf} md={md} size={24} color={elegida ? C.azul : C.dim} />
+        {insignia > 0 && (
+          <View style={e.insignia}>
+            <Txt f="textoSemi" s={11} lh={14} c="#FFFFFF">
+              {insignia > 99 ? '99+' : insignia}
+            </Txt>
+          </View>
+        )}
+      </View>
+      <Txt f="textoSemi" s={12} lh={15} c={elegida ? C.azulTexto : C.dim} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+        {titulo}
+      </Txt>
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  barra: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    flexDirection: 'row',
+    paddingHorizontal: 4,
+    borderTopWidth: 1,
+    borderTopColor: C.borde,
+    backgroundColor: C.superficie,
+  },
+  boton: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  simbolo: { width: 56, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: R.pill },
+  elegido: { backgroundColor: C.azulSuave },
+  insignia: {
+    position: 'absolute',
+    top: -4,
+    left: 30,
+    minWidth: 22,
+    alignItems: 'center',
+    paddingHorizontal: 4,
+    paddingVertical: 2,
+    borderWidth: 2,
+    borderColor: C.superficie,
+    borderRadius: R.pill,
+    backgroundColor: C.rojo,
+  },
+});

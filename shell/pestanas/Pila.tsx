@@ -1,0 +1,7 @@
+import { Stack } from 'expo-router';
+import { C } from '@/ui/tokens';
+
+/** The stack of a tab. Its screens draw their own headers. */
+export function Pila() {
+  return <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: C.fondo } }} />;
+}

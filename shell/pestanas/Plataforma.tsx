@@ -1,0 +1,9 @@
+import { type Pestana } from './Barra';
+import { ConPestanas } from './ConPestanas';
+
+const PESTANAS: readonly Pestana[] = [{ ruta: 'cuenta', titulo: 'Cuenta', sf: 'person.crop.circle' }];
+
+/** The tabs of the platform's staff. */
+export function Plataforma() {
+  return <ConPestanas pestanas={PESTANAS} />;
+}
