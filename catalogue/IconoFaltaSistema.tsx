@@ -1,9 +1,11 @@
+import { type ReactNode } from 'react';
 import { View } from 'react-native';
 import { type EstiloIconos, useEstiloIconos } from '@/core/preferencias';
 import { Sf } from '@/ui/Sf';
 import { C } from '@/ui/tokens';
 import { BLOQUES_CALLE, BLOQUES_PISTA } from './bloques';
 import { bloqueDeTipo } from './faltas';
+import { IconoBloqueCalle, IconoFaltaCalle } from './IconoFaltaCalle';
 import { COLOR_BLOQUE, MATERIAL_DE, SIMBOLO_BLOQUE, SIMBOLO_FALTA, type SimboloFalta } from './simbolos';
 
 type Aspecto = {
@@ -18,11 +20,20 @@ export function IconoFaltaSistema({ codigo, ...aspecto }: Aspecto & { codigo: st
   const bloque = bloqueDeTipo(codigo);
   if (bloque) return <IconoBloqueSistema k={bloque.k} {...aspecto} />;
   const sinPista = codigo.replace(/^p-/, '');
-  return <Caja sf={SIMBOLO_FALTA[sinPista]} bloque={bloqueDe(sinPista)} {...aspecto} />;
+  return (
+    <Caja
+      sf={SIMBOLO_FALTA[sinPista]}
+      bloque={bloqueDe(sinPista)}
+      dibujo={(lado) => <IconoFaltaCalle codigo={sinPista} size={lado} />}
+      {...aspecto}
+    />
+  );
 }
 
 export function IconoBloqueSistema({ k, ...aspecto }: Aspecto & { k: string }) {
-  return <Caja sf={SIMBOLO_BLOQUE[k]} bloque={k} {...aspecto} />;
+  return (
+    <Caja sf={SIMBOLO_BLOQUE[k]} bloque={k} dibujo={(lado) => <IconoBloqueCalle k={k} size={lado} />} {...aspecto} />
+  );
 }
 
 const BLOQUES = [...BLOQUES_CALLE, ...BLOQUES_PISTA.moto, ...BLOQUES_PISTA.camion];
@@ -30,12 +41,16 @@ const BLOQUES = [...BLOQUES_CALLE, ...BLOQUES_PISTA.moto, ...BLOQUES_PISTA.camio
 const bloqueDe = (codigo: string): string =>
   BLOQUES.find(({ codigos }) => codigos.includes(codigo))?.k ?? (codigo.startsWith('h-') ? 'habitos' : 'peligro');
 
-type PropsCaja = Aspecto & { sf: SimboloFalta | undefined; bloque: string };
+type PropsCaja = Aspecto & {
+  sf: SimboloFalta | undefined;
+  bloque: string;
+  /** In place of a symbol. Traffic signs have one, for they are known by their own colours. */
+  dibujo: (lado: number) => ReactNode;
+};
 
-function Caja({ sf, bloque, size = 48, estilo, radio = Math.round(size * 0.29) }: PropsCaja) {
+function Caja({ sf, bloque, dibujo, size = 48, estilo, radio = Math.round(size * 0.29) }: PropsCaja) {
   const [suyo] = useEstiloIconos();
   const enColor = !!sf && (estilo ?? suyo) === 'color';
-  const simbolo = sf ?? 'exclamationmark.triangle';
   return (
     <View
       style={{
@@ -47,12 +62,16 @@ function Caja({ sf, bloque, size = 48, estilo, radio = Math.round(size * 0.29) }
         backgroundColor: enColor ? (COLOR_BLOQUE[bloque] ?? COLOR_BLOQUE.peligro) : C.gris2,
       }}
     >
-      <Sf
-        name={simbolo}
-        md={MATERIAL_DE[simbolo]}
-        size={Math.round(size * (enColor ? 0.6 : 0.66))}
-        color={enColor ? '#FFFFFF' : '#1F6FB2'}
-      />
+      {sf ? (
+        <Sf
+          name={sf}
+          md={MATERIAL_DE[sf]}
+          size={Math.round(size * (enColor ? 0.6 : 0.66))}
+          color={enColor ? '#FFFFFF' : '#1F6FB2'}
+        />
+      ) : (
+        dibujo(Math.round(size * 0.74))
+      )}
     </View>
   );
 }

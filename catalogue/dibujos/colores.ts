@@ -13,6 +13,8 @@ export const CIELO = '#BFD9EA';
 export const GRIS = '#AEBAC2';
 export const VERDE = '#2FA36B';
 export const AMBAR = '#F2A516';
+/** Loading docks, and the second air line of a trailer. */
+export const AMARILLO = '#F2C230';
 export const CESPED = '#7DBB6A';
 /** Road markings that lie on no road. */
 export const ARCEN = '#8695A0';

@@ -8,6 +8,7 @@ import { BLANCO, TINTA } from './colores';
 export type Pieza = ReactElement;
 /** Made when it is shown: a list shows a few of two hundred. */
 export type Dibujo = () => Pieza;
+export type Dibujos = Record<string, Dibujo>;
 
 /** The width of every line that has no reason for another. */
 const GROSOR = 2;
@@ -15,8 +16,10 @@ const CONTORNO = 0.9;
 
 export const grupo = (...piezas: readonly Pieza[]): Pieza => createElement(G, null, ...piezas);
 
+type Sitio = readonly [x: number, y: number, giro?: number, escala?: number];
+
 /** Pieces drawn round their own origin, then scaled, turned and moved. */
-export const en = (x: number, y: number, giro: number, escala: number, ...piezas: readonly Pieza[]): Pieza =>
+export const en = ([x, y, giro = 0, escala = 1]: Sitio, ...piezas: readonly Pieza[]): Pieza =>
   createElement(G, { transform: `translate(${x} ${y}) rotate(${giro}) scale(${escala})` }, ...piezas);
 
 /** Pieces turned where they stand. */

@@ -1,5 +1,5 @@
 // Roads, the closed track and what stands on them.
-import { AMBAR, APAGADA, ARCEN, ASFALTO, BLANCO, CRUCE, NARANJA, ROJO, TINTA, VERDE } from './colores';
+import { AMARILLO, AMBAR, APAGADA, ARCEN, ASFALTO, BLANCO, CRUCE, NARANJA, ROJO, TINTA, VERDE } from './colores';
 import { caja, disco, en, forma, grupo, type Pieza, trazo } from './formas';
 
 export const cruce = forma('M7.5 1h9v6.5H23v9h-6.5V23h-9v-6.5H1v-9h6.5z', CRUCE);
@@ -11,8 +11,11 @@ export const suelo = (color?: string): Pieza => trazo('M2 21.5h20', color);
 
 /** A road that another joins from the right. */
 export const acceso = grupo(
-  forma('M3 1.5h9a1.5 1.5 0 0 1 1.500 1.500v3c5.500 1 9.500 5 9.500 11v4a1.500 1.500 0 0 1-1.500 1.500H3A1.500 1.500 0 0 1 1.500 21V3A1.500 1.500 0 0 1 3 1.500z', ASFALTO),
-  trazo('M12.400 14v7.500', BLANCO, 1.400),
+  forma(
+    'M3 1.5h9a1.5 1.5 0 0 1 1.5 1.5v3c5.5 1 9.5 5 9.5 11v4a1.5 1.5 0 0 1-1.5 1.5H3A1.5 1.5 0 0 1 1.5 21V3A1.5 1.5 0 0 1 3 1.5z',
+    ASFALTO,
+  ),
+  trazo('M12.4 14v7.5', BLANCO, 1.4),
 );
 
 export const bordillo = (x: number, y: number, ancho: number): Pieza => {
@@ -34,26 +37,26 @@ const franjas = (x: number, y: number, ancho: number, alto: number): Pieza =>
     caja(x, y, ancho, alto, 1, 'none', TINTA),
   );
 
-export const valla = grupo(trazo('M6 15v6.5M18 15v6.5'), franjas(2.5, 8.500, 19, 7));
+export const valla = grupo(trazo('M6 15v6.5M18 15v6.5'), franjas(2.5, 8.5, 19, 7));
 export const obstaculo = (y: number): Pieza => franjas(4, y, 16, 4);
 
 export const cono = (x: number, y: number, giro: number, escala: number): Pieza =>
-  en(x, y, giro, escala,
+  en(
+    [x, y, giro, escala],
     forma('M-5-.8L-1.7-10h3.4L5-.8z', NARANJA),
     forma('M0-.8V-10h1.7L5-.8z', '#D9701A'),
     forma('M-3-6.4h6l.8 2.2h-7.6z', BLANCO),
     caja(-6, -1.2, 12, 2.2, 0.8, TINTA),
   );
 
-/** A slalom pole. */
-export const jalon = (x: number, y: number, giro: number, escala: number): Pieza =>
-  en(x, y, giro, escala, caja(-1.600, -18, 3.200, 18, 1.200, ROJO), caja(-1.600, -14.500, 3.200, 3, 0, BLANCO), caja(-1.600, -8.500, 3.200, 3, 0, BLANCO));
+/** A slalom pole, from above. */
+export const jalon = (x: number, y: number): Pieza => disco(x, y, 1.9, BLANCO, ROJO, 1.7);
 
 /** A loading dock along the top. */
 export const muelle = grupo(
-  caja(2, 1.500, 20, 5.500, 1, APAGADA),
-  caja(2, 6.200, 20, 1.800, 0, '#F2C230'),
-  trazo('M4 6.400l1.400 1.400m2.600-1.400l1.400 1.400m2.600-1.400l1.400 1.400m2.600-1.400l1.400 1.400m2.600-1.400l1.400 1.400', TINTA, 1),
+  caja(2, 1.5, 20, 5.5, 1, APAGADA),
+  caja(2, 6.2, 20, 1.8, 0, AMARILLO),
+  trazo('M4 6.4l1.4 1.4m2.6-1.4l1.4 1.4m2.6-1.4l1.4 1.4m2.6-1.4l1.4 1.4m2.6-1.4l1.4 1.4', TINTA, 1),
 );
 
 const LAMPARAS = [ROJO, AMBAR, VERDE];
@@ -61,7 +64,9 @@ const LAMPARAS = [ROJO, AMBAR, VERDE];
 export const semaforo = (encendida: number, x = 7): Pieza =>
   grupo(
     caja(x, 1.5, 10, 21, 3, TINTA),
-    ...LAMPARAS.map((color, i) => disco(x + 5, 6 + i * 6, 2.5, i === encendida ? color : APAGADA, i === encendida ? `${color}59` : undefined, 2)),
+    ...LAMPARAS.map((color, i) =>
+      disco(x + 5, 6 + i * 6, 2.5, i === encendida ? color : APAGADA, i === encendida ? `${color}59` : undefined, 2),
+    ),
   );
 
 export const triangulo = grupo(forma('M12 2l11 19H1z', ROJO), forma('M12 5.8L19.6 19H4.4z', BLANCO));

@@ -1,5 +1,5 @@
 // What the driver has before them.
-import { APAGADA, AZUL, BLANCO, CHAPA, CIELO, GRIS, NARANJA, ROJO, TINTA } from './colores';
+import { AZUL, BLANCO, CHAPA, CIELO, GRIS, NARANJA, ROJO, TINTA } from './colores';
 import { caja, disco, forma, grupo, type Pieza, trazo } from './formas';
 
 export const volante = (cx: number, cy: number, r: number): Pieza =>
@@ -9,13 +9,18 @@ export const volante = (cx: number, cy: number, r: number): Pieza =>
     disco(cx, cy, r * 0.3, TINTA),
   );
 
+export const pedal = (x: number, y: number, ancho: number, alto: number, color: string): Pieza => {
+  const ranura = (parte: number) => `M${x + 1.7} ${y + alto * parte}h${ancho - 3.4}`;
+  return grupo(caja(x, y, ancho, alto, 1.8, color), trazo(ranura(0.36) + ranura(0.64), BLANCO, 0.9));
+};
+
 /** Clutch, brake and accelerator in their colours. */
 export const pedales = (embrague: string, freno: string, acelerador: string): Pieza =>
   grupo(
-    trazo('M4.800 1.500v8M12 1.500v8M19.400 1.500v6', GRIS),
-    caja(1.800, 7.500, 6, 7, 1.800, embrague),
-    caja(9, 7.500, 6, 7, 1.800, freno),
-    caja(17, 5.500, 4.800, 11, 1.800, acelerador),
+    trazo('M4.8 1.5v8M12 1.5v8M19.4 1.5v6', GRIS),
+    pedal(1.8, 7.5, 6, 7, embrague),
+    pedal(9, 7.5, 6, 7, freno),
+    pedal(17, 5.5, 4.8, 11, acelerador),
   );
 
 /** A dial. `zona` lies on its scale, the needle ends at `aguja`. */
@@ -26,11 +31,15 @@ export const enRojo = cuadrante(trazo('M18.4 9.6A9 9 0 0 1 21 16', ROJO, 3), '18
 
 /** A warning lamp of the dashboard. */
 export const testigo = (dentro: Pieza, color: string): Pieza =>
-  grupo(disco(12, 12, 6.3, 'none', color, 2), trazo('M4.6 6.5a9.6 9.6 0 0 0 0 11M19.4 6.5a9.6 9.6 0 0 1 0 11', color), dentro);
+  grupo(
+    disco(12, 12, 6.3, 'none', color, 2),
+    trazo('M4.6 6.5a9.6 9.6 0 0 0 0 11M19.4 6.5a9.6 9.6 0 0 1 0 11', color),
+    dentro,
+  );
 
-export const motor = trazo(
-  'M10.5 5h5M13 5v3M6 10.2h2.6L10.4 8h5.4l2.2 2.4v2h2v-1.6h1.6v6.4H20v-1.6h-2v2.6h-7.6L8 16.2H6zM6 13H3M3 10.4v5.2',
-  NARANJA,
+export const motor = grupo(
+  forma('M6 10.2h2.6L10.4 8h5.4l2.2 2.4v2h2v-1.6h1.6v6.4H20v-1.6h-2v2.6h-7.6L8 16.2H6z', NARANJA, NARANJA, 2),
+  trazo('M10.5 5h5M13 5v3M6 13H3M3 10.4v5.2', NARANJA),
 );
 
 export const faro = (color: string): Pieza =>
@@ -53,4 +62,3 @@ export const ojo = grupo(
 
 export const gota = (x: number, y: number): Pieza =>
   forma(`M${x} ${y - 1.9}c.9 1.2 1.5 1.9 1.5 2.7a1.5 1.5 0 0 1-3 0c0-.8.6-1.5 1.5-2.7z`, AZUL);
-void APAGADA;

@@ -32,10 +32,7 @@ export const cota = (x1: number, y1: number, x2: number, y2: number, color?: str
 
 export const choque = (x: number, y: number, escala = 1): Pieza =>
   en(
-    x,
-    y,
-    0,
-    escala,
+    [x, y, 0, escala],
     forma(
       'M0-4L.7-1.7 2.8-2.8 1.7-.7 4 0 1.7.7 2.8 2.8.7 1.7 0 4-.7 1.7-2.8 2.8-1.7.7-4 0-1.7-.7-2.8-2.8-.7-1.7z',
       NARANJA,
@@ -48,14 +45,7 @@ export const golpe = (x: number, y: number, color?: string): Pieza =>
   flecha(`M${x} ${y}l-1.6-1.6M${x + 0.6} ${y + 3}h-2.2M${x + 2.8} ${y - 1.2}l-.5-2.2`, color, 1.7);
 
 export const mal = (x: number, y: number, escala = 1): Pieza =>
-  en(
-    x,
-    y,
-    0,
-    escala,
-    disco(0, 0, 3.8, ROJO, BLANCO, 1),
-    trazo('M-1.4-1.4L1.4 1.4M1.4-1.4L-1.4 1.4', BLANCO, 1.6),
-  );
+  en([x, y, 0, escala], disco(0, 0, 3.8, ROJO, BLANCO, 1), trazo('M-1.4-1.4L1.4 1.4M1.4-1.4L-1.4 1.4', BLANCO, 1.6));
 
 export const pausa = (cx: number, cy: number): Pieza =>
   grupo(
