@@ -24,6 +24,7 @@ export default defineConfig({
         resolve,
         test: {
           name: 'navegador',
+          sequence: { groupOrder: 1 },
           include: ['e2e/**/*.test.ts'],
           exclude,
           testTimeout: 60_000,

@@ -45,12 +45,15 @@ export async function enviar(
     const sesion = repo.obtenerSesion(op.id);
     if (!sesion) return null;
     const { fila, eventos } = sesionAFilas(sesion, suEscuela, yo);
-    // The whole row goes last. Another phone that saw a finished class without its faults would send it back like that.
+    // First its place, then its faults, and the whole row last: another phone that saw a finished class without its
+    // faults would send it back like that.
     if (!sesion.enServidor) {
       const { id, autoescuela_id, alumno_id, profesor_id, tipo, inicio } = fila;
       const sitio = { id, autoescuela_id, alumno_id, profesor_id, tipo, inicio };
       const fallo = await pedir(supabase.from('sesiones').upsert(sitio));
       if (fallo) return fallo;
+      repo.marcarSesionEnServidor(op.id);
+      return subirSesion();
     }
     const sinFaltas = await pedir(supabase.rpc('sincronizar_eventos', { p_sesion: op.id, p_eventos: eventos }));
     if (sinFaltas && !esRechazo(sinFaltas)) return sinFaltas;
@@ -63,10 +66,10 @@ export async function enviar(
       return subirSesion();
     }
     if (!data.length) {
-      // Its teacher deleted it on another phone. Only the one that recorded it and still has all of it knows better.
-      if (!sesion.puntos.length) return null;
+      // Its teacher deleted it on another phone. Only the one that recorded it knows better: it has all of it.
+      if (sesion.actualizadoEn !== undefined && !sesion.puntos.length) return null;
       repo.volverASubir(op.id);
-      return subirSesion();
+      return comoFallo({ message: 'Sent again with the next run.' }, 0);
     }
     repo.marcarSesionSubida(sesion);
     return sinFaltas;

@@ -19,3 +19,7 @@ export function leerHora(escrito: string): number | null {
   const [, h, min = '0'] = /^(\d{1,2})(?:[:.h]?(\d{2}))?$/.exec(escrito.trim()) ?? [];
   return h && Number(h) < 24 && Number(min) < 60 ? Number(h) * 60 + Number(min) : null;
 }
+
+/** 570 → "09:30" */
+export const horaATexto = (minutos: number): string =>
+  [Math.floor(minutos / 60), minutos % 60].map((n) => String(n).padStart(2, '0')).join(':');

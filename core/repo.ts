@@ -43,6 +43,8 @@ export type Repo = Lectura & {
   // For the sync engine and the sign-out.
   fusionar(descarga: Descarga, tocado: Tocado, yo: string): void;
   marcarAlumnoSubido(id: string): void;
+  marcarSesionEnServidor(id: string): void;
+  /** The server has all of this very record. */
   marcarSesionSubida(enviada: SesionLocal): void;
   /** The server has lost the class: it goes up as a new one, with its note. */
   volverASubir(sesionId: string): void;
@@ -171,13 +173,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       const alumno = alumnos.buscar(id);
       if (alumno) aplicar({ alumnos: { poner: [{ ...alumno, enServidor: true }] } });
     },
-    marcarSesionSubida: (enviada) =>
-      retocar(enviada.id, (sesion) => ({
-        ...sesion,
-        enServidor: true,
-        // The track leaves the phone only when the server has the whole of it: the class may have gone on meanwhile.
-        ...(sesion === enviada && sesion.fin !== null && { puntos: [], puntosSimple: [] }),
-      })),
+    marcarSesionEnServidor: (id) => retocar(id, (sesion) => ({ ...sesion, enServidor: true })),
+    marcarSesionSubida(enviada) {
+      // The track leaves the phone once it is whole and over there: the class may have gone on since it was sent.
+      const entera = enviada.fin !== null && sesiones.buscar(enviada.id) === enviada;
+      if (entera) retocar(enviada.id, (sesion) => ({ ...sesion, puntos: [], puntosSimple: [] }));
+    },
     volverASubir(id) {
       retocar(id, ({ enServidor: _, ...sesion }) => sesion);
       if (sesiones.buscar(id)?.nota) cola.encolar({ tabla: 'notas', op: 'upsert', id });

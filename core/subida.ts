@@ -58,14 +58,21 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
     cola.marcarFallo(op, fallo.message);
   }
 
+  function puedeIr({ tabla, op, id }: OpCola, yo: string): 'ya' | 'luego' | 'nunca' {
+    const sesion = op === 'upsert' && tabla !== 'alumnos' ? repo.obtenerSesion(id) : null;
+    if (!sesion) return 'ya';
+    const nota = tabla === 'notas';
+    if (nota ? (sesion.nota?.autorId ?? yo) !== yo : !esMia(sesion, yo)) return 'nunca';
+    // A class needs its student over there, and a note its class: sent too early they would be refused for no fault.
+    const base = nota ? sesion : repo.obtenerAlumno(sesion.alumnoId);
+    return base && !base.enServidor ? 'luego' : 'ya';
+  }
+
   async function atender(op: OpCola, puesto: Puesto): Promise<Fallo | null> {
-    const sesion = op.op === 'upsert' && op.tabla !== 'alumnos' ? repo.obtenerSesion(op.id) : null;
-    if (sesion && op.tabla === 'sesiones' && !esMia(sesion, puesto.yo)) {
-      contar('descartado: práctica de otro profesor', op.id);
-      descartar(op);
-      return null;
-    }
-    if (sesion && op.tabla === 'notas' && (sesion.nota?.autorId ?? puesto.yo) !== puesto.yo) {
+    const cuando = puedeIr(op, puesto.yo);
+    if (cuando === 'luego') return null;
+    if (cuando === 'nunca') {
+      if (op.tabla === 'sesiones') contar('descartado: práctica de otro profesor', op.id);
       descartar(op);
       return null;
     }
@@ -78,7 +85,7 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
   return async (puesto) => {
     const sigue = marcha.seguir();
     const ops = [...cola.leer()].sort((a, b) => turno(a) - turno(b));
-    if (!ops.length) return;
+    if (!ops.length || !marcha.estado().online) return;
 
     marcha.publicar({ fase: 'sincronizando' });
     let ultimo: Fallo | null = null;

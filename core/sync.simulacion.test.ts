@@ -167,8 +167,10 @@ async function enOficina(escuela: string, azar: Azar, valor: string, id?: string
   return tocadas.length ? [{ id, campo, valor }] : [];
 }
 
-/** An hour goes by in which nothing happens. */
+/** An hour goes by, unless something is on its way: no request lasts that long. */
 async function pasaUnaHora(escuela: string, telefonos: readonly Telefono[]): Promise<void> {
+  await respiro();
+  if (telefonos.some(({ red }) => red.peticiones.length)) return;
   const tablas = ['alumnos', 'sesiones', 'notas_clase'].map(
     (tabla) => `update ${tabla} set actualizado_en = actualizado_en - interval '1 hour'
       where autoescuela_id = '${escuela}';`,
@@ -252,8 +254,8 @@ async function vivir(semilla: number): Promise<void> {
       hechos.push(...(await enOficina(escuela, azar, valor, id)).map((hecho) => ({ ...hecho, quien: null })));
     } else if (que < 72) telefono.ponerRed(!red.hay);
     else if (que < 88) void app.sync.subirPendientes();
-    else if (que < 98) void app.sync.bajarCambios();
-    else if (telefonos.every((t) => !t.red.peticiones.length)) await pasaUnaHora(escuela, telefonos);
+    else if (que < 96) void app.sync.bajarCambios();
+    else await pasaUnaHora(escuela, telefonos);
     await respiro();
 
     for (const t of telefonos) {
@@ -280,6 +282,7 @@ async function vivir(semilla: number): Promise<void> {
   for (const telefono of telefonos) {
     const { red } = telefono;
     telefono.app.proceso.leQuedan = Infinity;
+    if (!telefono.app.proceso.vivo) telefono.reiniciar();
     red.retener = false;
     for (const peticion of red.peticiones.splice(0)) await peticion.llega();
     telefono.ponerRed(true);

@@ -2,8 +2,11 @@ import { BackHandler } from 'react-native';
 import type { Atras } from './tipos';
 
 export const atras: Atras = {
-  retener() {
-    const suscripcion = BackHandler.addEventListener('hardwareBackPress', () => true);
+  retener(alPulsar) {
+    const suscripcion = BackHandler.addEventListener('hardwareBackPress', () => {
+      alPulsar?.();
+      return true;
+    });
     return () => suscripcion.remove();
   },
 };

@@ -1,7 +1,9 @@
+import { dibujo } from './dibujo';
 import type { Boton, Dialogos } from './tipos';
 
-const LETRA = '15px/1.45 system-ui, sans-serif';
-const COLORES = { cancelar: '#4A5A66', destructivo: '#C62F25' };
+const COLORES = { cancelar: '#5F707B', destructivo: '#B3453B' };
+
+const letra = (cara: string, tam: number) => `font:${dibujo.medida(tam)}/1.4 ${dibujo.familia(cara)}`;
 
 function crear<K extends keyof HTMLElementTagNameMap>(tipo: K, texto: string, estilo: string) {
   const elemento = document.createElement(tipo);
@@ -15,19 +17,19 @@ function abrir(titulo: string, mensaje: string, botones: Boton[], responder: (in
   const dialogo = crear(
     'dialog',
     '',
-    `border:0;padding:0;border-radius:20px;width:min(320px,86vw);font:${LETRA};color:#16242E;box-shadow:0 12px 40px #0004`,
+    `border:0;padding:0;border-radius:26px;width:min(320px,86vw);color:#002230;box-shadow:0 0 0 100vmax #12232E6B`,
   );
   dialogo.setAttribute('role', 'alertdialog');
   dialogo.setAttribute('aria-label', titulo);
-  const caja = crear('div', '', 'padding:22px 22px 14px');
-  const fila = crear('div', '', 'display:flex;justify-content:flex-end;gap:4px;margin-top:16px');
+  const caja = crear('div', '', 'padding:24px 24px 12px');
+  const fila = crear('div', '', 'display:flex;flex-wrap:wrap;justify-content:flex-end;gap:4px;margin:12px -12px 0');
   let respuesta: number | null = null;
 
   botones.forEach(({ texto, estilo }, i) => {
     const boton = crear(
       'button',
       texto,
-      `border:0;background:none;padding:10px 12px;cursor:pointer;font:600 ${LETRA};color:${estilo ? COLORES[estilo] : '#075777'}`,
+      `border:0;background:none;padding:12px;cursor:pointer;${letra('Urbanist_600SemiBold', 16)};color:${estilo ? COLORES[estilo] : '#1D6F99'}`,
     );
     boton.type = 'button';
     boton.onclick = () => {
@@ -37,8 +39,8 @@ function abrir(titulo: string, mensaje: string, botones: Boton[], responder: (in
     fila.append(boton);
   });
   caja.append(
-    crear('h2', titulo, 'margin:0;font-size:18px'),
-    crear('p', mensaje, 'margin:8px 0 0;white-space:pre-line'),
+    crear('h2', titulo, `margin:0;${letra('Urbanist_800ExtraBold', 19)}`),
+    crear('p', mensaje, `margin:8px 0 0;white-space:pre-line;${letra('Urbanist_500Medium', 15)}`),
     fila,
   );
   dialogo.append(caja);

@@ -7,7 +7,7 @@ import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
 import { construirWeb } from './web.mjs';
 
 const VUELTAS = 15;
-/** Times an empty app. */
+/** How many times as long as an empty app the login may take. */
 const LIMITE = 1.5;
 
 await preparar();
@@ -62,10 +62,10 @@ for (let vuelta = 0; vuelta < VUELTAS; vuelta++) {
 }
 await Promise.all([navegador.close(), conApp.cerrar(), conVacia.cerrar()]);
 
-const mediana = (tiempos: number[]) => tiempos.sort((a, b) => a - b)[VUELTAS >> 1] ?? NaN;
-const veces = casos.map(({ tiempos }) => mediana(tiempos) / mediana(casos[0]?.tiempos ?? []));
-console.log(`\nCold start to the first screen, median of ${VUELTAS}, and times the empty app:`);
-casos.forEach(({ nombre, tiempos }, n) =>
-  console.log(`${nombre.padStart(28)}${mediana(tiempos).toFixed(0).padStart(6)} ms${veces[n]?.toFixed(2).padStart(7)}`),
+const medianas = casos.map(({ tiempos }) => tiempos.sort((a, b) => a - b)[VUELTAS >> 1] ?? NaN);
+const [base = NaN, login = NaN] = medianas;
+console.log(`\nCold start to the first screen, median of ${VUELTAS}:`);
+medianas.forEach((ms, n) =>
+  console.log(`  ${casos[n]?.nombre.padEnd(26)}${ms.toFixed(0).padStart(5)} ms   × ${(ms / base).toFixed(2)}`),
 );
-process.exit(veces.every((n) => n <= LIMITE) ? 0 : 1);
+process.exit(login <= base * LIMITE ? 0 : 1);

@@ -31,6 +31,8 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
       <Stack.Protected guard={area === 'profesor'}>
         <Stack.Screen name="(tabs)" options={{ animation: 'fade' }} />
         <Stack.Screen name="alumnos/[id]/practica" options={{ animation: 'fade', gestureEnabled: false }} />
+        <Stack.Screen name="sesiones/[id]/index" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="sesiones/[id]/firma" options={{ gestureEnabled: false }} />
       </Stack.Protected>
       <Stack.Protected guard={area === 'jefe'}>
         <Stack.Screen name="jefe" options={{ animation: 'fade' }} />

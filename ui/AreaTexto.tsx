@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput } from 'react-native';
-import { type PropsCampo, CAMPO_WEB, useFoco } from './campo';
+import { CAMPO_WEB, type PropsCampo, useFoco } from './campo';
 import { letra } from './letra';
 import { C, R } from './tokens';
 

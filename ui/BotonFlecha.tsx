@@ -1,5 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
-import { Holgura } from './Holgura';
+import { BotonRedondo } from './BotonRedondo';
 import { Sf } from './Sf';
 import { type TinteApartado } from './tintes';
 
@@ -13,28 +12,10 @@ type Props = {
 };
 
 /** Steps to the day, week or month before or after. */
-export function BotonFlecha({ atras, etiqueta, onPress, tinte, desactivado }: Props) {
+export function BotonFlecha({ atras, tinte, ...resto }: Props) {
   return (
-    <Pressable
-      role="button"
-      aria-label={etiqueta}
-      disabled={desactivado}
-      onPress={onPress}
-      style={({ pressed }) => [e.circulo, pressed && { opacity: 0.6 }, desactivado && { opacity: 0.35 }]}
-    >
-      <Holgura n={6} />
+    <BotonRedondo plano tam={36} style={{ backgroundColor: '#FFFFFF' }} {...resto}>
       <Sf name={atras ? 'chevron.left' : 'chevron.right'} size={14} color={tinte.tinta} />
-    </Pressable>
+    </BotonRedondo>
   );
 }
-
-const e = StyleSheet.create({
-  circulo: {
-    width: 36,
-    height: 36,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 18,
-    backgroundColor: '#FFFFFF',
-  },
-});

@@ -1,19 +1,23 @@
-import { type ReactNode } from 'react';
-import { Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { type ReactNode, type Ref } from 'react';
+import { Pressable, type StyleProp, StyleSheet, type View, type ViewStyle } from 'react-native';
 import { Cristal } from './Cristal';
 import { Holgura } from './Holgura';
 import { FORMA } from './marca';
 import { C } from './tokens';
 
 type Props = {
+  ref?: Ref<View>;
   /** Its spoken name. */
   etiqueta: string;
   onPress: () => void;
   children: ReactNode;
   /** Diameter. */
   tam?: number;
+  /** How far the touch area reaches beyond the circle. */
+  holgura?: number;
   /** Of the circle; with `cristal`, of the control around it. */
   style?: StyleProp<ViewStyle>;
+  desactivado?: boolean;
   plano?: boolean;
   cristal?: boolean;
   /** With `cristal`: the opaque form, over a moving map. */
@@ -22,41 +26,49 @@ type Props = {
   activo?: boolean;
 };
 
-export function BotonRedondo({ etiqueta, onPress, children, tam = 40, style, plano, cristal, solido, activo }: Props) {
-  const holgura = <Holgura n={Math.max(6, (FORMA.areaTactil - tam) / 2)} />;
-  const medida: ViewStyle = { width: tam, height: tam };
-  const circulo: ViewStyle = { ...medida, borderRadius: tam / 2, alignItems: 'center', justifyContent: 'center' };
-
-  if (cristal)
-    return (
-      <Pressable
-        role="button"
-        aria-label={etiqueta}
-        aria-selected={activo}
-        onPress={onPress}
-        style={({ pressed }) => [medida, pressed && { opacity: 0.75 }, style]}
-      >
-        {holgura}
-        <Cristal azul={activo} solido={solido} style={circulo}>
-          {children}
-        </Cristal>
-      </Pressable>
-    );
-
+export function BotonRedondo({
+  ref,
+  etiqueta,
+  onPress,
+  children,
+  tam = 40,
+  holgura = Math.max(6, (FORMA.areaTactil - tam) / 2),
+  style,
+  desactivado,
+  plano,
+  cristal,
+  solido,
+  activo,
+}: Props) {
+  const medida: ViewStyle = { width: tam, height: tam, borderRadius: tam / 2 };
+  const forma = cristal ? medida : [e.circulo, medida, plano ? e.plano : e.blanco];
+  const borde = cristal || plano ? 0 : 1;
   return (
     <Pressable
+      ref={ref}
       role="button"
       aria-label={etiqueta}
+      aria-selected={cristal && activo}
+      disabled={desactivado}
       onPress={onPress}
-      style={({ pressed }) => [
-        circulo,
-        plano ? { backgroundColor: C.gris } : { backgroundColor: C.superficie, borderWidth: 1, borderColor: C.borde },
-        pressed && { opacity: 0.7 },
-        style,
-      ]}
+      style={({ pressed }) => [forma, pressed && e.pulsado, desactivado && e.desactivado, style]}
     >
-      {holgura}
-      {children}
+      <Holgura n={holgura + borde /* which it is measured from within */} />
+      {cristal ? (
+        <Cristal azul={activo} solido={solido} style={[e.circulo, medida]}>
+          {children}
+        </Cristal>
+      ) : (
+        children
+      )}
     </Pressable>
   );
 }
+
+const e = StyleSheet.create({
+  circulo: { flexShrink: 0, alignItems: 'center', justifyContent: 'center' },
+  plano: { backgroundColor: C.gris },
+  blanco: { backgroundColor: C.superficie, borderWidth: 1, borderColor: C.borde },
+  pulsado: { opacity: 0.7 },
+  desactivado: { opacity: 0.35 },
+});

@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput } from 'react-native';
-import { type PropsCampo, CAMPO_WEB, useFoco } from './campo';
+import { CAMPO_WEB, type PropsCampo, PROPS_BUSQUEDA, useFoco } from './campo';
 import { letra } from './letra';
 import { FORMA } from './marca';
 import { C, R } from './tokens';
@@ -14,10 +14,7 @@ export function Buscador({ plano, style, onFocus, onBlur, ...resto }: Props) {
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
     <TextInput
-      placeholderTextColor={C.dim3}
-      autoCapitalize="none"
-      autoCorrect={false}
-      returnKeyType="search"
+      {...PROPS_BUSQUEDA}
       {...resto}
       {...manejadores}
       style={[letra('texto', 16), e.campo, plano && e.plano, enfocado && { borderColor: C.azul }, style]}

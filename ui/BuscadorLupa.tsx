@@ -1,7 +1,6 @@
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { type PropsCampo, CAMPO_WEB, useFoco } from './campo';
-import { bordeFuerte } from './CeldaCampo';
-import { Holgura } from './Holgura';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { BotonRedondo } from './BotonRedondo';
+import { bordeFuerte, CAMPO_WEB, type PropsCampo, PROPS_BUSQUEDA, useFoco } from './campo';
 import { letra } from './letra';
 import { Sf } from './Sf';
 import { C } from './tokens';
@@ -17,10 +16,7 @@ export function BuscadorLupa({ value, onChangeText, style, onFocus, onBlur, ...r
         <Sf name="magnifyingglass" size={16} color={C.dim} />
       </View>
       <TextInput
-        placeholderTextColor={C.dim3}
-        autoCapitalize="none"
-        autoCorrect={false}
-        returnKeyType="search"
+        {...PROPS_BUSQUEDA}
         {...resto}
         value={value}
         onChangeText={onChangeText}
@@ -28,15 +24,9 @@ export function BuscadorLupa({ value, onChangeText, style, onFocus, onBlur, ...r
         style={[letra(value ? 'textoSemi' : 'texto', 16), e.entrada, style]}
       />
       {!!value && (
-        <Pressable
-          role="button"
-          aria-label="Borrar la búsqueda"
-          onPress={() => onChangeText('')}
-          style={({ pressed }) => [e.borrar, pressed && { opacity: 0.6 }]}
-        >
-          <Holgura n={8} />
+        <BotonRedondo plano etiqueta="Borrar la búsqueda" tam={30} holgura={8} onPress={() => onChangeText('')}>
           <Sf name="xmark" size={11} color={C.dim} />
-        </Pressable>
+        </BotonRedondo>
       )}
     </View>
   );
@@ -66,13 +56,5 @@ const e = StyleSheet.create({
     paddingVertical: 0,
     color: C.tinta,
     ...CAMPO_WEB,
-  },
-  borrar: {
-    width: 30,
-    height: 30,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 15,
-    backgroundColor: C.gris,
   },
 });

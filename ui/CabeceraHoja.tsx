@@ -1,7 +1,7 @@
 import { type ReactNode, use } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { BotonRedondo } from './BotonRedondo';
 import { CerrarHoja } from './Hoja';
-import { Holgura } from './Holgura';
 import { IcoCerrar } from './iconos';
 import { C, R } from './tokens';
 import { Txt } from './Txt';
@@ -41,23 +41,15 @@ export function CabeceraHoja({ titulo, sub, izquierda, derecha, paso, pasos = 3,
         )}
       </View>
       <View style={[e.lado, e.derecha]}>
-        {derecha === undefined && cerrar ? <BotonCerrar onPress={cerrar} /> : derecha}
+        {derecha === undefined && cerrar ? (
+          <BotonRedondo plano etiqueta="Cerrar" tam={34} holgura={8} onPress={cerrar}>
+            <IcoCerrar size={13} color={C.dim2} />
+          </BotonRedondo>
+        ) : (
+          derecha
+        )}
       </View>
     </View>
-  );
-}
-
-function BotonCerrar({ onPress }: { onPress: () => void }) {
-  return (
-    <Pressable
-      role="button"
-      aria-label="Cerrar"
-      onPress={onPress}
-      style={({ pressed }) => [e.cerrar, pressed && { opacity: 0.6 }]}
-    >
-      <Holgura n={8} />
-      <IcoCerrar size={13} color={C.dim2} />
-    </Pressable>
   );
 }
 
@@ -69,12 +61,4 @@ const e = StyleSheet.create({
   puntos: { flexDirection: 'row', gap: 5, marginTop: 2 },
   punto: { width: 5, height: 5, borderRadius: R.pill, backgroundColor: C.puntoApagado },
   actual: { width: 18, backgroundColor: C.azul },
-  cerrar: {
-    width: 34,
-    height: 34,
-    borderRadius: 17,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: C.gris,
-  },
 });

@@ -1,10 +1,10 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useRouter } from 'expo-router';
 import { BotonRedondo } from './BotonRedondo';
 import { IcoAtras } from './iconos';
 import { C } from './tokens';
 import { Titulo, Txt } from './Txt';
+import { useVolver } from './volver';
 
 type Props = {
   titulo: string;
@@ -18,9 +18,7 @@ type Props = {
 
 /** Opens a screen that lies above another. */
 export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Props) {
-  const router = useRouter();
-  // A screen opened by a link or a notice has nothing below it.
-  const volver = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const volver = useVolver();
   return (
     <View style={e.fila}>
       <BotonRedondo etiqueta="Volver" tam={44} onPress={onVolver ?? volver}>

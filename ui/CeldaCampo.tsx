@@ -1,6 +1,6 @@
-import { StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { StyleSheet, TextInput, View } from 'react-native';
 import { dibujo } from '@/device/dibujo';
-import { CAMPO_WEB, type PropsCampo, useFoco } from './campo';
+import { bordeFuerte, CAMPO_WEB, type PropsCampo, useFoco } from './campo';
 import { letra } from './letra';
 import { useMedidaLetra } from './medidaLetra';
 import { anchoDe } from './TextoCorto';
@@ -47,9 +47,6 @@ export function CeldaCampo({ etiqueta, tinte, mal, value, style, onFocus, onBlur
     </View>
   );
 }
-
-/** A border of 1.5 points on a field that has one of 1. The rest is a shadow, so that nothing moves. */
-export const bordeFuerte = (color: string): ViewStyle => ({ borderColor: color, boxShadow: `0 0 0 0.5px ${color}` });
 
 const e = StyleSheet.create({
   celda: {

@@ -115,7 +115,7 @@ function Contenido({
 }
 
 function BotonDictado({ escuchando, onPress }: { escuchando: boolean; onPress: () => void }) {
-  const color = escuchando ? '#FFFFFF' : C.azulTexto;
+  const color = escuchando ? '#FFFFFF' : C.azul;
   return (
     <Pressable
       role="button"

@@ -1,9 +1,9 @@
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
-import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
-import { dibujo } from '@/device/dibujo';
-import { type PropsCampo, CAMPO_WEB, useFoco } from './campo';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { CAMPO_WEB, type PropsCampo, useFoco } from './campo';
 import { letra } from './letra';
 import { FORMA } from './marca';
+import { useMedidaLetra } from './medidaLetra';
 import { C } from './tokens';
 import { Txt } from './Txt';
 
@@ -15,18 +15,23 @@ type Props = PropsCampo & {
   derecha?: ReactNode;
 };
 
+/** Of the labels' column, at the phone's normal text size. */
+export const ANCHO_ETIQUETA = 100;
+
 /** A labelled field, one row of a `FormaTarjeta`. The whole row takes the finger to the field. */
 export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onBlur, ref, ...resto }: Props) {
   const entrada = useRef<TextInput>(null);
   useImperativeHandle(ref, () => entrada.current as TextInput); // mounted by the time that anybody asks
-  // The labels' column grows with the texts: on the phone by `fontScale`, in the browser by `medida`.
-  const width = dibujo.medida(90 * useWindowDimensions().fontScale);
+  const width = useMedidaLetra(ANCHO_ETIQUETA);
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
     <View
       style={[e.fila, multiline && e.arriba, !ultima && e.divisor]}
       onStartShouldSetResponder={() => true}
-      onResponderRelease={() => entrada.current?.focus()}
+      onResponderRelease={(toque) => {
+        toque.preventDefault(); // a browser would give the focus to the page after this
+        entrada.current?.focus();
+      }}
     >
       <Txt s={15} c={enfocado ? C.azul : C.dim} style={[{ width }, multiline && e.etiquetaArriba]}>
         {etiqueta}

@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { C, R, SOMBRA } from './tokens';
+import { BLANCA } from './Tarjeta';
+import { R } from './tokens';
 
 /** The card that groups the rows (`Fila`) of a form. */
 export function FormaTarjeta({ children }: { children: ReactNode }) {
@@ -9,12 +10,9 @@ export function FormaTarjeta({ children }: { children: ReactNode }) {
 
 const e = StyleSheet.create({
   tarjeta: {
+    ...BLANCA,
     borderRadius: R.tarjeta,
-    borderWidth: 1,
-    borderColor: C.borde,
     paddingHorizontal: 20,
     paddingVertical: 4,
-    backgroundColor: C.superficie,
-    ...SOMBRA.tarjeta,
   },
 });

@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { C, R, SOMBRA } from './tokens';
+import { BLANCA } from './Tarjeta';
+import { C, R } from './tokens';
 
 /** The white box of a list, filled with `FilaGrupo` rows. */
 export function Grupo({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
@@ -33,12 +34,9 @@ export function FilaGrupo({ children, onPress, onLongPress, ultima, style }: Pro
 
 const e = StyleSheet.create({
   grupo: {
+    ...BLANCA,
     overflow: 'hidden',
     borderRadius: R.tarjeta,
-    borderWidth: 1,
-    borderColor: C.borde,
-    backgroundColor: C.superficie,
-    ...SOMBRA.tarjeta,
   },
   fila: {
     flexDirection: 'row',

@@ -65,6 +65,7 @@ function Panel({ alto, children }: Pick<Props, 'alto' | 'children'>) {
 const e = StyleSheet.create({
   panel: {
     flexShrink: 1,
+    overflow: 'hidden',
     paddingTop: 10,
     paddingHorizontal: 20,
     borderTopLeftRadius: 32,

@@ -1,19 +1,26 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { Holgura } from './Holgura';
+import { anchoDe, TextoCorto } from './TextoCorto';
 import { C } from './tokens';
-import { Txt } from './Txt';
 
 export type OpcionPestana = { k: string; texto: string };
 
 type Props = {
   items: readonly OpcionPestana[];
-  /** The `k` of the segment that is on. */
+  /** The `k` of the segment that is on. None is where the value is not one of them. */
   activa: string | null | undefined;
   onCambiar: (k: string) => void;
 };
 
+const LETRA = 15;
+const MARGEN = 6;
+
 /** A segmented control: one of a few views or values. Longer labels get wider segments. */
 export function Pestanas({ items, activa, onCambiar }: Props) {
+  // All labels shrink together where the row is too short for them.
+  const ancho = items.reduce((suma, { texto }) => suma + anchoDe(texto) + (2 * MARGEN) / LETRA, 0);
+  const fontSize = dibujo.medida(LETRA, ancho);
   return (
     <View role="tablist" style={e.pista}>
       {items.map(({ k, texto }) => {
@@ -27,9 +34,9 @@ export function Pestanas({ items, activa, onCambiar }: Props) {
             style={({ pressed }) => [e.pestana, elegida ? e.elegida : pressed && { backgroundColor: C.borde }]}
           >
             <Holgura n={4} />
-            <Txt f="textoSemi" s={15} c={elegida ? '#FFFFFF' : C.tinta} numberOfLines={1}>
+            <TextoCorto f="textoSemi" s={LETRA} c={elegida ? '#FFFFFF' : C.tinta} style={{ fontSize }}>
               {texto}
-            </Txt>
+            </TextoCorto>
           </Pressable>
         );
       })}
@@ -39,6 +46,7 @@ export function Pestanas({ items, activa, onCambiar }: Props) {
 
 const e = StyleSheet.create({
   pista: {
+    ...dibujo.recipiente,
     flexDirection: 'row',
     minHeight: 40,
     padding: 1,
@@ -52,7 +60,7 @@ const e = StyleSheet.create({
     flexShrink: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 6,
+    paddingHorizontal: MARGEN,
     borderRadius: 8,
   },
   elegida: { backgroundColor: C.azul },

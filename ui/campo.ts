@@ -1,11 +1,31 @@
 import { type Ref, type RefObject, useEffect, useRef, useState } from 'react';
-import { type TextInput, type TextInputProps } from 'react-native';
+import { type TextInput, type TextInputProps, type ViewStyle } from 'react-native';
+import { C } from './tokens';
 
 /** What the platform's own field takes, all of which the kit's fields pass on. */
 export type PropsCampo = TextInputProps & { ref?: Ref<TextInput> };
 
-/** For the browser: no ring of its own around a field, and an ellipsis where a long value ends. */
-export const CAMPO_WEB = { outlineWidth: 0, outlineStyle: 'solid', textOverflow: 'ellipsis' } as const;
+/**
+ * For the browser: no ring of its own around a field, an ellipsis where a long value ends, and room for a fixed foot
+ * below the field that gets the focus.
+ */
+export const CAMPO_WEB = {
+  outlineWidth: 0,
+  outlineStyle: 'solid',
+  textOverflow: 'ellipsis',
+  scrollMarginBottom: 140,
+} as const;
+
+/** For a field that searches. */
+export const PROPS_BUSQUEDA = {
+  placeholderTextColor: C.dim3,
+  autoCapitalize: 'none',
+  autoCorrect: false,
+  returnKeyType: 'search',
+} as const satisfies TextInputProps;
+
+/** A border of 1.5 points on a field that has one of 1. The rest is a shadow, so that nothing moves. */
+export const bordeFuerte = (color: string): ViewStyle => ({ borderColor: color, boxShadow: `0 0 0 0.5px ${color}` });
 
 /** Whether a field has the focus, and the handlers that find out. The caller's own still run. */
 export function useFoco({ onFocus, onBlur }: Pick<PropsCampo, 'onFocus' | 'onBlur'>) {

@@ -33,6 +33,12 @@ export function fechaNumerica(t: number): string {
 /** The same of a day without a time: "2025-03-05". */
 export const diaNumerico = (dia: string): string => dia.slice(2, 10).split('-').reverse().join('/');
 
+/** The day as the server stores it: 2025-03-05 */
+export function ymd(t: number): string {
+  const d = new Date(t);
+  return `${d.getFullYear()}-${dos(d.getMonth() + 1)}-${dos(d.getDate())}`;
+}
+
 /** hoy · ayer · 05/03 */
 export function fechaRelativa(t: number, ahora = Date.now()): string {
   const d = new Date(t);

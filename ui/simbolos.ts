@@ -91,6 +91,7 @@ export const PAREJAS: Partial<Record<Simbolo, Material>> = {
   'questionmark.circle': 'help',
   'shield.fill': 'shield',
   signature: 'draw',
+  'square.and.arrow.down': 'download',
   'square.and.arrow.up': 'share',
   'square.and.pencil': 'edit_square',
   'square.grid.2x2': 'grid_view',
@@ -108,6 +109,7 @@ export const PAREJAS: Partial<Record<Simbolo, Material>> = {
   'truck.box.fill': 'local_shipping',
   'wrench.and.screwdriver.fill': 'build',
   xmark: 'close',
+  'xmark.circle.fill': 'cancel',
 };
 
 /** The glyph of Google's Material Symbols set that stands for a symbol. */

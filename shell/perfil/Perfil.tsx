@@ -14,7 +14,7 @@ import { SeccionCalendario } from '@/shell/cuenta/SeccionCalendario';
 import { TarjetaPersona } from '@/shell/cuenta/TarjetaPersona';
 import { enFormacion } from '@/students/estado';
 import { Grupo } from '@/ui/Grupo';
-import { IcoFeedback } from '@/ui/iconos';
+import { IcoEstrella, IcoFeedback } from '@/ui/iconos';
 import { iniciales } from '@/ui/nombres';
 import { Pantalla } from '@/ui/Pantalla';
 import { Pastilla } from '@/ui/Pastilla';
@@ -97,6 +97,17 @@ function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
           {yo && esJefe(yo) && <DarClases yo={yo} />}
           <FilaFaceId />
           <FilaContrasena />
+          {esJefe(yo) && (
+            <FilaAjuste
+              caja={
+                <CajaIcono color="#FF9500">
+                  <IcoEstrella size={18} />
+                </CajaIcono>
+              }
+              texto="Rutas"
+              onPress={() => router.push('/rutas')}
+            />
+          )}
           <FilaAjuste
             caja={
               <CajaIcono color="#34C759">

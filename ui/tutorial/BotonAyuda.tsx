@@ -1,5 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
-import { Holgura } from '@/ui/Holgura';
+import { BotonRedondo } from '@/ui/BotonRedondo';
 import { Sf } from '@/ui/Sf';
 import { C } from '@/ui/tokens';
 import { vibrar } from '@/ui/vibrar';
@@ -14,27 +13,14 @@ export function BotonAyuda({ pantalla }: { pantalla: ClaveAyuda }) {
     pedirTutorial.emitir({ primera: false, pantalla });
   };
   return (
-    <Pressable
+    <BotonRedondo
       ref={zona}
-      role="button"
-      aria-label="Cómo funciona esta pantalla"
+      plano
+      etiqueta="Cómo funciona esta pantalla"
       onPress={pedir}
-      style={({ pressed }) => [e.circulo, pressed && { opacity: 0.7 }]}
+      style={{ backgroundColor: C.azulSuave }}
     >
-      <Holgura n={6} />
       <Sf name="questionmark" size={18} color={C.azul} />
-    </Pressable>
+    </BotonRedondo>
   );
 }
-
-const e = StyleSheet.create({
-  circulo: {
-    width: 40,
-    height: 40,
-    flexShrink: 0,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-    backgroundColor: C.azulSuave,
-  },
-});

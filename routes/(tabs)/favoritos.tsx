@@ -1,0 +1,5 @@
+import { Favoritos } from '@/review/rutas/Favoritos';
+
+export default function PestanaRutas() {
+  return <Favoritos />;
+}

@@ -1,0 +1,3 @@
+import { Convocatoria } from '@/students/examen/Convocatoria';
+
+export default Convocatoria;

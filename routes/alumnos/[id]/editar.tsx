@@ -1,0 +1,3 @@
+import { EditarAlumno } from '@/students/formulario/EditarAlumno';
+
+export default EditarAlumno;

@@ -1,0 +1,3 @@
+import { ExamenesAlumno } from '@/students/examen/ExamenesAlumno';
+
+export default ExamenesAlumno;

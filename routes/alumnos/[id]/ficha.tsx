@@ -1,0 +1,3 @@
+import { FichaDGT } from '@/students/ficha/FichaDGT';
+
+export default FichaDGT;

@@ -1,0 +1,3 @@
+import { NotasAlumno } from '@/students/notas/NotasAlumno';
+
+export default NotasAlumno;

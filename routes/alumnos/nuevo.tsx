@@ -1,0 +1,3 @@
+import { NuevoAlumno } from '@/students/formulario/NuevoAlumno';
+
+export default NuevoAlumno;

@@ -1,0 +1,3 @@
+import { TusHabitos } from '@/review/habitos/TusHabitos';
+
+export default TusHabitos;

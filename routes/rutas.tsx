@@ -1,0 +1,5 @@
+import { Favoritos } from '@/review/rutas/Favoritos';
+
+export default function RutasDesdePerfil() {
+  return <Favoritos volver />;
+}

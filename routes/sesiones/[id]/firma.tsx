@@ -1,0 +1,3 @@
+import { FirmarClase } from '@/review/firma/FirmarClase';
+
+export default FirmarClase;

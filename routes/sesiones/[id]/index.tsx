@@ -1,0 +1,3 @@
+import { Resumen } from '@/review/resumen/Resumen';
+
+export default Resumen;

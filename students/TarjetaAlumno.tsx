@@ -1,0 +1,96 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { clasePermiso } from '@/catalogue/permisos';
+import { textoClases } from '@/practice/clases';
+import { Avatar } from '@/ui/Avatar';
+import { Linea } from '@/ui/Linea';
+import { iniciales } from '@/ui/nombres';
+import { AMBAR, COLOR_TONO, PIZARRA, TINTE } from '@/ui/tintes';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { ChipPermiso } from './ChipPermiso';
+import { contratadas } from './contadas';
+import { type AlumnoDeLista, estadoTarjeta, nombreCompleto } from './estado';
+
+type Props = {
+  a: AlumnoDeLista;
+  /** Classes had. */
+  dadas: number;
+  /** Sum of the classes contracted, corrections included. */
+  pagadas?: number;
+  onPress: () => void;
+};
+
+const VERDE = COLOR_TONO('ok');
+
+/** A student in a list of two columns: fills the width that its row gives it. */
+export function TarjetaAlumno({ a, dadas, pagadas, onPress }: Props) {
+  const total = contratadas(pagadas);
+  const estado = estadoTarjeta(a);
+  const aprobado = estado === 'Aprobado';
+  const gastadas = total !== null && dadas >= total && !aprobado;
+  const clases = total === null ? textoClases(dadas) : `${dadas} de ${total} clases`;
+  const etiqueta = [nombreCompleto(a), `permiso ${clasePermiso(a.permiso)}`, estado?.toLowerCase(), clases];
+  return (
+    <Pressable
+      role="button"
+      aria-label={etiqueta.filter(Boolean).join(', ')}
+      onPress={onPress}
+      style={({ pressed }) => [e.tarjeta, aprobado && e.aprobada, pressed && { opacity: 0.85 }]}
+    >
+      <View style={e.arriba}>
+        <Avatar id={a.id} texto={iniciales(a.nombre, a.apellidos)} tam={40} />
+        <ChipPermiso permiso={a.permiso} />
+      </View>
+      <View style={e.nombre}>
+        <Txt f="textoSemi" s={16} lh={21} numberOfLines={1}>
+          {a.nombre}
+        </Txt>
+        <Txt s={14} lh={19} c={aprobado ? PIZARRA : C.dim} numberOfLines={1}>
+          {a.apellidos}
+        </Txt>
+      </View>
+      <View style={e.cuenta}>
+        <Txt f="textoSemi" s={14} c={gastadas ? AMBAR.texto : total === null && !dadas ? C.dim : C.tinta}>
+          {total === null && !dadas ? 'Sin clases' : clases}
+        </Txt>
+        {estado === 'Listo' && (
+          <Txt f="textoSemi" s={14} c={VERDE} style={e.listo}>
+            {estado}
+          </Txt>
+        )}
+      </View>
+      {aprobado ? (
+        <Linea sf="checkmark" texto={estado} color={VERDE} />
+      ) : (
+        total !== null && <Barra parte={dadas / total} color={gastadas ? C.ambar : TINTE.alumnos.tinta} />
+      )}
+    </Pressable>
+  );
+}
+
+function Barra({ parte, color }: { parte: number; color: string }) {
+  return (
+    <View style={e.barra}>
+      <View style={[e.relleno, { width: `${Math.min(1, parte) * 100}%`, backgroundColor: color }]} />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  tarjeta: {
+    flex: 1,
+    gap: 10,
+    padding: 12,
+    borderRadius: R.tarjeta,
+    borderWidth: 1,
+    borderColor: C.borde,
+    backgroundColor: C.superficie,
+  },
+  aprobada: { backgroundColor: 'rgba(62, 140, 99, 0.10)', borderWidth: 1.5, borderColor: C.ok },
+  arriba: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  nombre: { minHeight: 42 },
+  cuenta: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 4 },
+  listo: { marginLeft: 'auto' },
+  barra: { overflow: 'hidden', height: 6, borderRadius: 3, backgroundColor: TINTE.alumnos.pista },
+  relleno: { height: 6, borderRadius: 3 },
+});

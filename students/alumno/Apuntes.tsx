@@ -1,0 +1,72 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type AlumnoLocal, type NotaClase, type SesionLocal } from '@/core/registros';
+import { fechaNumerica } from '@/ui/formato';
+import { IcoChevron } from '@/ui/iconos';
+import { Sf } from '@/ui/Sf';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { C, R } from '@/ui/tokens';
+import { Etiqueta, Txt } from '@/ui/Txt';
+
+type Props = {
+  alumno: AlumnoLocal;
+  ultima: { sesion: SesionLocal; nota: NotaClase } | null;
+  /** Opens a class. */
+  onAbrir?: (sesion: string) => void;
+};
+
+/** What a teacher should read before the class. */
+export function Apuntes({ alumno, ultima, onAbrir }: Props) {
+  return (
+    <>
+      {alumno.estado === 'baja' && (
+        <Tarjeta relleno={16} radio={R.tarjeta3} style={e.baja}>
+          <Sf name="person.crop.circle.badge.minus" size={22} color={C.dim} />
+          <Txt s={15} lh={21} style={e.texto}>
+            De baja: sus datos y su ficha se conservan, pero ya no se le dan clases.
+          </Txt>
+        </Tarjeta>
+      )}
+      {!!alumno.notas && (
+        <Apunte titulo="Observaciones de la autoescuela">
+          <Txt lh={22}>{alumno.notas}</Txt>
+        </Apunte>
+      )}
+      {ultima && (
+        <Apunte
+          titulo="Nota de la última clase"
+          derecha={[fechaNumerica(ultima.sesion.inicio), ultima.nota.autor?.split(' ')[0]].filter(Boolean).join(', ')}
+          onPress={onAbrir && (() => onAbrir(ultima.sesion.id))}
+        >
+          <Txt lh={22}>{ultima.nota.texto}</Txt>
+        </Apunte>
+      )}
+    </>
+  );
+}
+
+type PropsApunte = { titulo: string; derecha?: string; onPress?: () => void; children: ReactNode };
+
+function Apunte({ titulo, derecha, onPress, children }: PropsApunte) {
+  return (
+    <Tarjeta relleno={16} radio={R.tarjeta3} onPress={onPress} style={e.apunte}>
+      <View style={e.cabecera}>
+        <Etiqueta style={e.texto}>{titulo}</Etiqueta>
+        {!!derecha && (
+          <Txt s={13} c={C.dim}>
+            {derecha}
+          </Txt>
+        )}
+        {onPress && <IcoChevron size={14} color={C.dim3} />}
+      </View>
+      {children}
+    </Tarjeta>
+  );
+}
+
+const e = StyleSheet.create({
+  baja: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  apunte: { gap: 6 },
+  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  texto: { flex: 1 },
+});

@@ -1,0 +1,108 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { Animated, type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
+import { Sf } from '@/ui/Sf';
+import { type Simbolo } from '@/ui/simbolos';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+export type AccionDeslizar = { texto: string; sf: Simbolo; color: string; onPress: () => unknown };
+
+type Props = {
+  children: ReactNode;
+  /** What a swipe uncovers at that end. */
+  izquierda?: AccionDeslizar;
+  derecha?: AccionDeslizar;
+  radio: number;
+};
+
+const ANCHO = 92;
+/** The row follows the finger at half its way. */
+const ROCE = 2;
+/** Further than this it stays open. */
+const UMBRAL = 50;
+/** Shorter movements are part of a tap. */
+const ARRANQUE = 10;
+
+/** A row that slides aside to show an action. */
+export function Deslizable({ children, izquierda, derecha, radio }: Props) {
+  const [x] = useState(() => new Animated.Value(0));
+  const [lado, mostrar] = useState<'izquierda' | 'derecha' | null>(null);
+  /** Where the finger came down, and how far the row was open then and is now. */
+  const gesto = useRef({ x: 0, y: 0, desde: 0, en: 0 });
+  const accion = lado === 'izquierda' ? izquierda : lado === 'derecha' ? derecha : undefined;
+
+  function llevar(a: number) {
+    gesto.current.desde = a;
+    Animated.timing(x, { toValue: a, duration: 180, useNativeDriver: dibujo.animacionNativa }).start(({ finished }) => {
+      if (finished && !a) mostrar(null);
+    });
+  }
+  function soltar() {
+    const { en } = gesto.current;
+    llevar(Math.abs(en) < UMBRAL ? 0 : Math.sign(en) * ANCHO);
+  }
+  const recorrido = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
+    dx: pageX - gesto.current.x,
+    dy: pageY - gesto.current.y,
+  });
+  function mover(ev: GestureResponderEvent) {
+    const quiere = gesto.current.desde + recorrido(ev).dx / ROCE;
+    const en = Math.max(derecha ? -ANCHO : 0, Math.min(izquierda ? ANCHO : 0, quiere));
+    gesto.current.en = en;
+    x.setValue(en);
+    if (en) mostrar(en > 0 ? 'izquierda' : 'derecha');
+  }
+
+  return (
+    <View style={{ overflow: 'hidden', borderRadius: radio }}>
+      {accion && (
+        <View
+          style={[
+            e.fondo,
+            { backgroundColor: accion.color, alignItems: lado === 'izquierda' ? 'flex-start' : 'flex-end' },
+          ]}
+        >
+          <Pressable
+            role="button"
+            aria-label={accion.texto}
+            onPress={() => {
+              llevar(0);
+              accion.onPress();
+            }}
+            style={({ pressed }) => [e.accion, pressed && { opacity: 0.7 }]}
+          >
+            <Sf name={accion.sf} size={20} color="#FFFFFF" />
+            <Txt f="textoSemi" s={13} c="#FFFFFF" centrado>
+              {accion.texto}
+            </Txt>
+          </Pressable>
+        </View>
+      )}
+      <Animated.View
+        onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY } }) => {
+          gesto.current = { ...gesto.current, x: pageX, y: pageY };
+          return false;
+        }}
+        onMoveShouldSetResponderCapture={(ev) => {
+          const { dx, dy } = recorrido(ev);
+          return Math.abs(dx) > ARRANQUE && Math.abs(dx) > 2 * Math.abs(dy);
+        }}
+        onResponderGrant={() => true} // or Android's list would take the finger over
+        onResponderTerminationRequest={() => false}
+        onResponderMove={mover}
+        onResponderRelease={soltar}
+        onResponderTerminate={soltar}
+        style={[e.fila, { borderRadius: radio, transform: [{ translateX: x }] }]}
+      >
+        {children}
+      </Animated.View>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fondo: { position: 'absolute', inset: 0 },
+  accion: { flex: 1, width: ANCHO, alignItems: 'center', justifyContent: 'center', gap: 4, paddingHorizontal: 6 },
+  fila: { backgroundColor: C.superficie },
+});

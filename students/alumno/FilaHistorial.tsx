@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { Pressable } from 'react-native';
+import { useRouter } from 'expo-router';
+import { esMia } from '@/core/fusion';
+import { usePerfil } from '@/core/perfil';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
+import { cambiarClase } from '@/review/clase';
+import { guardarRuta } from '@/review/rutas';
+import { DialogoTexto } from '@/ui/DialogoTexto';
+import { nombreSesion } from '@/ui/nombres';
+import { avisar, confirmar, elegir } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+import { C, R } from '@/ui/tokens';
+import { Deslizable } from './Deslizable';
+import { FilaSesion } from './FilaSesion';
+import { loPermitido } from './historial';
+
+type Props = {
+  alumno: AlumnoLocal;
+  sesion: SesionLocal;
+  /** Among all the student's classes, from 1. */
+  numero: number | undefined;
+  color: string;
+};
+
+/** A class in the history of the own school's student, with what can be done with it. */
+export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
+  const router = useRouter();
+  const yo = usePerfil()?.id;
+  const [dialogo, abrir] = useState<'nombre' | 'ruta' | null>(null);
+  const [guardando, ponerGuardando] = useState(false);
+  const nombre = nombreSesion(sesion, numero);
+  const params = { id: sesion.id };
+  const { firmar, renombrar, guardarRuta: conRuta, borrar } = loPermitido(sesion, alumno, yo);
+
+  async function eliminar() {
+    const seguro = await confirmar('¿Eliminar esta práctica?', 'Se borra con su ruta y sus faltas.', {
+      ok: 'Eliminar',
+      destructivo: true,
+    });
+    if (!seguro) return;
+    repo.borrarSesion(sesion.id);
+    toast('Práctica eliminada');
+  }
+
+  /** Without a name of its own a class goes by its number. */
+  function guardarNombre(texto: string) {
+    abrir(null);
+    const propio = texto.trim();
+    const deSerie = !propio || propio === nombreSesion({}, numero);
+    if (cambiarClase(sesion.id, () => ({ nombre: deSerie ? undefined : propio }))) toast('Nombre cambiado');
+  }
+
+  async function guardarEnRutas(texto: string) {
+    ponerGuardando(true);
+    const fallo = await guardarRuta(texto, sesion);
+    ponerGuardando(false);
+    abrir(null);
+    if (fallo) avisar('No se pudo guardar', fallo);
+    else toast('Ruta guardada en Rutas');
+  }
+
+  async function preguntar() {
+    const acciones = [
+      ...(firmar
+        ? [{ texto: 'Firmar clase', hacer: () => router.push({ pathname: '/sesiones/[id]/firma', params }) }]
+        : []),
+      ...(renombrar ? [{ texto: 'Cambiar nombre', hacer: () => abrir('nombre') }] : []),
+      ...(conRuta ? [{ texto: 'Guardar en Rutas', hacer: () => abrir('ruta') }] : []),
+      ...(borrar ? [{ texto: 'Eliminar práctica', hacer: eliminar }] : []),
+    ];
+    if (!acciones.length) return;
+    const textos = acciones.map(({ texto }) => texto);
+    const elegida = await elegir(nombre, textos, { destructiva: borrar ? textos.length - 1 : undefined });
+    await acciones[elegida ?? -1]?.hacer();
+  }
+
+  return (
+    <>
+      <Deslizable
+        radio={R.tarjeta3}
+        izquierda={
+          conRuta ? { texto: 'Guardar ruta', sf: 'star', color: C.azul, onPress: () => abrir('ruta') } : undefined
+        }
+        derecha={borrar ? { texto: 'Eliminar', sf: 'trash', color: C.rojo, onPress: eliminar } : undefined}
+      >
+        <Pressable
+          role="button"
+          onPress={() => router.push({ pathname: '/sesiones/[id]', params })}
+          onLongPress={preguntar}
+          style={({ pressed }) => pressed && { opacity: 0.8 }}
+        >
+          <FilaSesion s={sesion} nombre={nombre} color={color} mia={esMia(sesion, yo)} abre />
+        </Pressable>
+      </Deslizable>
+      <DialogoTexto
+        visible={dialogo === 'nombre'}
+        titulo="Nombre de la práctica"
+        texto={`Déjalo vacío para volver a «${nombreSesion({}, numero)}».`}
+        valor={nombre}
+        vaciable
+        onCerrar={() => abrir(null)}
+        onOk={guardarNombre}
+      />
+      <DialogoTexto
+        visible={dialogo === 'ruta'}
+        titulo="Guardar en Rutas"
+        texto="Se guarda una copia del trazado, sin datos del alumno, para reutilizarla con quien quieras."
+        valor={nombre}
+        placeholder="Ruta avenida…"
+        ocupado={guardando}
+        onCerrar={() => abrir(null)}
+        onOk={guardarEnRutas}
+      />
+    </>
+  );
+}

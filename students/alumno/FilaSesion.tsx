@@ -1,0 +1,83 @@
+import { StyleSheet, View } from 'react-native';
+import { type SesionLocal } from '@/core/registros';
+import { sinTraza } from '@/practice/sesiones';
+import { Capsula } from '@/ui/Capsula';
+import { Celdas } from '@/ui/Celdas';
+import { duracionTexto, fechaNumerica, hora, km } from '@/ui/formato';
+import { IcoChevron } from '@/ui/iconos';
+import { Linea } from '@/ui/Linea';
+import { type Metrica } from '@/ui/Metricas';
+import { AMBAR } from '@/ui/tintes';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { avisoFirma, intentosDe } from './historial';
+
+type Props = {
+  s: SesionLocal;
+  nombre: string;
+  /** Of its route on the map. */
+  color: string;
+  /** Of whoever reads it. */
+  mia?: boolean;
+  /** Its faults were not read. */
+  sinFaltas?: boolean;
+  /** A tap leads somewhere. */
+  abre?: boolean;
+};
+
+/** A class in the student's history. */
+export function FilaSesion({ s, nombre, color, mia = false, sinFaltas, abre }: Props) {
+  const enPista = s.prueba === 'destreza';
+  const aviso = avisoFirma(s, mia);
+  const celdas: Metrica[] = [
+    { etiqueta: 'Hora', valor: hora(s.inicio) },
+    s.fin === null
+      ? { etiqueta: 'Duración', valor: 'En curso', color: C.azul }
+      : { etiqueta: 'Duración', valor: duracionTexto(s.fin - s.inicio) },
+    enPista
+      ? { etiqueta: 'Intentos', valor: intentosDe(s) }
+      : { etiqueta: 'Km', valor: sinTraza(s) ? '—' : km(s.metros) },
+    {
+      etiqueta: 'Faltas',
+      valor: sinFaltas ? '—' : s.eventos.length,
+      color: s.eventos.length ? C.rojoTexto : undefined,
+    },
+  ];
+  return (
+    <View style={[e.fila, !enPista && { backgroundColor: `${color}38` }]}>
+      <View style={e.cabecera}>
+        <Txt f="textoSemi" numberOfLines={1} style={e.nombre}>
+          {nombre}
+        </Txt>
+        <Capsula
+          sf="calendar"
+          texto={fechaNumerica(s.inicio)}
+          color={C.tinta}
+          fondo={enPista ? C.azulSuave : '#FFFFFF'}
+          style={{ borderWidth: 1, borderColor: enPista ? C.azul : color }}
+        />
+        {abre && <IcoChevron size={16} color={C.dim} />}
+      </View>
+      <Celdas items={celdas} blanco={!enPista} />
+      {aviso && (
+        <View style={e.aviso}>
+          <Linea sf="exclamationmark.triangle.fill" texto={aviso} color={AMBAR.texto} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { gap: 10, padding: 12, borderRadius: R.tarjeta3, backgroundColor: C.superficie },
+  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  nombre: { flex: 1 },
+  aviso: {
+    paddingVertical: 7,
+    paddingHorizontal: 10,
+    borderWidth: 1,
+    borderColor: 'rgba(194, 118, 47, 0.45)',
+    borderRadius: 12,
+    backgroundColor: '#FFFFFF',
+  },
+});

@@ -1,0 +1,74 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type TemaMapa } from '@/core/preferencias';
+import { type Ruta } from '@/practice/map/geometria';
+import { Mapa } from '@/practice/map/Mapa';
+import { type ManejoMapa } from '@/practice/map/mando';
+import { BotonRedondo } from '@/ui/BotonRedondo';
+import { Chip } from '@/ui/Chip';
+import { IcoAtras } from '@/ui/iconos';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { TituloVentana, Ventana } from '@/ui/Ventana';
+
+type Props = {
+  tema: TemaMapa;
+  rutas: readonly Ruta[];
+  onCerrar: () => void;
+  /** Opens the class of a route. */
+  onAbrir?: (sesion: string) => void;
+};
+
+/** The student's routes on the whole screen. */
+export function MapaGrande({ visible, ...resto }: Props & { visible: boolean }) {
+  return (
+    <Ventana visible={visible} onCerrar={resto.onCerrar} fondo={C.mapaVacio}>
+      <Contenido {...resto} />
+    </Ventana>
+  );
+}
+
+function Contenido({ tema, rutas, onCerrar, onAbrir }: Props) {
+  const { top, bottom } = useSafeAreaInsets();
+  const mapa = useRef<ManejoMapa>(null);
+  useEffect(() => mapa.current?.encuadrar({ arriba: top + 90, abajo: bottom + 110 }), [top, bottom]);
+  return (
+    <>
+      <Mapa
+        ref={mapa}
+        tema={tema}
+        puntos={NADA}
+        eventos={NADA}
+        rutas={rutas}
+        onRutaClick={(sesion) => {
+          if (!onAbrir) return;
+          onCerrar();
+          onAbrir(sesion);
+        }}
+      />
+      <View style={[e.barra, { top: top + 12 }]}>
+        <BotonRedondo cristal solido tam={48} etiqueta="Volver" onPress={onCerrar}>
+          <IcoAtras size={20} color={C.tinta} />
+        </BotonRedondo>
+        <Chip solido>
+          <TituloVentana f="textoSemi" s={15}>
+            Zonas recorridas
+          </TituloVentana>
+        </Chip>
+      </View>
+      <View style={[e.pie, { bottom: bottom + 64 }]}>
+        <Chip solido>
+          <Txt s={14} centrado>{`Cada color es una práctica${onAbrir ? ': toca una ruta para abrirla' : ''}`}</Txt>
+        </Chip>
+      </View>
+    </>
+  );
+}
+
+const NADA: readonly never[] = [];
+
+const e = StyleSheet.create({
+  barra: { position: 'absolute', left: 16, right: 16, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  pie: { position: 'absolute', left: 16, right: 16, alignItems: 'center', pointerEvents: 'none' },
+});

@@ -1,0 +1,169 @@
+import { useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { esDemo } from '@/core/demo';
+import { useModulos } from '@/core/modulos';
+import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { credencialesRecientes, type LoteCredenciales } from '@/shell/cuenta/credenciales';
+import { HojaCredenciales } from '@/shell/cuenta/HojaCredenciales';
+import { quitarAlumno } from '@/students/baja';
+import { TEXTO_RESULTADO, type UltimoExamen } from '@/students/convocatorias';
+import { nombreCompleto } from '@/students/estado';
+import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
+import { BotonRedondo } from '@/ui/BotonRedondo';
+import { IcoOpciones } from '@/ui/iconos';
+import { confirmar } from '@/ui/peticiones';
+import { TINTE } from '@/ui/tintes';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { darAcceso } from './acceso';
+
+type Props = {
+  alumno: AlumnoLocal;
+  dadas: number;
+  contratadas: number | null;
+  sesiones: readonly SesionLocal[];
+  /** The latest call. */
+  examen: UltimoExamen | undefined;
+  onEmpezarEnRuta: () => void;
+};
+
+/** The door to everything about a student. */
+export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpezarEnRuta }: Props) {
+  const router = useRouter();
+  const { id } = alumno;
+  const practicas = sesiones.length;
+  const notas = sesiones.filter(({ nota }) => nota?.texto.trim() || nota?.paraAlumno?.trim()).length;
+  const jefe = dirigeSuEscuela(usePerfil());
+  const { app_alumno } = useModulos();
+  const [abierto, abrir] = useState(false);
+  /** The server is working on this student's account. */
+  const [ocupado, ocupar] = useState(false);
+  const [estrenada, estrenar] = useState(false);
+  const [lote, ver] = useState<LoteCredenciales | null>(null);
+  const zona = useZonaTutorial('alumno.menu');
+  const tieneApp = !!alumno.tieneApp || estrenada;
+  const demo = esDemo(id);
+  const deBaja = alumno.estado === 'baja';
+  const puedeDarApp = !!app_alumno && jefe && !demo;
+
+  async function acceso() {
+    ocupar(true);
+    const dado = await darAcceso(alumno, tieneApp);
+    ocupar(false);
+    if (!dado) return;
+    estrenar(true);
+    ver(credencialesRecientes());
+  }
+
+  async function darDeBaja() {
+    const seguro = await confirmar(
+      `¿Dar de baja a ${nombreCompleto(alumno)}?`,
+      practicas ? conservadas(practicas) : 'No tiene prácticas: se borra.',
+      { ok: 'Dar de baja', destructivo: true },
+    );
+    if (!seguro) return;
+    ocupar(true);
+    const fallo = await quitarAlumno(id);
+    ocupar(false);
+    if (fallo) return toast(fallo, 'error');
+    toast('Alumno dado de baja');
+    router.dismissTo('/');
+  }
+
+  const recientes = abierto ? credencialesRecientes() : null;
+  const lleva = `Lleva ${dadas}${contratadas === null ? '' : ` de ${contratadas}`}`;
+  const params = { id };
+  const opciones: (OpcionMenuAlumno | false | null)[] = [
+    {
+      sf: 'person.text.rectangle',
+      titulo: 'Sus datos',
+      texto: 'Nombre, DNI y dirección para la ficha DGT',
+      tinte: TINTE.alumnos,
+      onPress: () => router.push({ pathname: '/alumnos/[id]/editar', params }),
+    },
+    !demo && {
+      sf: 'number.circle',
+      titulo: 'Clases',
+      texto: `${lleva}, ${jefe ? 'añadir contratadas' : 'dadas y contratadas'}`,
+      tinte: TINTE.agenda,
+      onPress: () => router.push({ pathname: '/alumnos/[id]/clases', params }),
+    },
+    !demo && {
+      sf: 'graduationcap',
+      titulo: 'Exámenes',
+      texto: `${examen ? `${TEXTO_RESULTADO[examen.resultado]}, convocatorias` : 'Convocatorias'} y resultados`,
+      tinte: TINTE.alumnos,
+      onPress: () => router.push({ pathname: '/alumnos/[id]/examenes', params }),
+    },
+    {
+      sf: 'note.text',
+      titulo: 'Notas',
+      texto: notas > 1 ? `Las ${notas} notas de sus prácticas` : 'Las notas de sus prácticas',
+      tinte: TINTE.tuAgenda,
+      onPress: () => router.push({ pathname: '/alumnos/[id]/notas', params }),
+    },
+    {
+      sf: 'doc.text',
+      titulo: 'Ficha DGT',
+      texto: 'La oficial, con sus clases firmadas; en PDF',
+      tinte: TINTE.flota,
+      onPress: () => router.push({ pathname: '/alumnos/[id]/ficha', params }),
+    },
+    !demo &&
+      !deBaja && {
+        sf: 'star',
+        titulo: 'Rutas guardadas',
+        texto: 'Empezar una práctica con él siguiendo una ruta guardada',
+        onPress: onEmpezarEnRuta,
+      },
+    puedeDarApp && {
+      sf: 'iphone.gen3',
+      titulo: tieneApp ? 'Su app' : 'Darle la app',
+      texto: tieneApp
+        ? 'Ya la tiene (contraseña nueva si la ha perdido)'
+        : 'Verá sus clases, sus faltas y en qué mejorar',
+      tinte: TINTE.rendimiento,
+      onPress: acceso,
+    },
+    puedeDarApp &&
+      recientes && {
+        sf: 'key.fill',
+        titulo: `Volver a ver las últimas credenciales (${recientes.restanteMin} min)`,
+        texto: recientes.titulo,
+        tinte: TINTE.rendimiento,
+        onPress: () => ver(recientes),
+      },
+    jefe &&
+      !demo &&
+      !deBaja && {
+        sf: 'person.crop.circle.badge.minus',
+        titulo: 'Dar de baja',
+        texto: practicas ? 'Deja de estar entre los alumnos; sus datos se quedan' : 'No tiene prácticas: se borra',
+        peligro: true,
+        onPress: darDeBaja,
+      },
+  ];
+
+  return (
+    <>
+      <View ref={zona} collapsable={false}>
+        <BotonRedondo etiqueta="Menú" tam={44} onPress={() => abrir(!ocupado)}>
+          {ocupado ? <ActivityIndicator color={C.azul} /> : <IcoOpciones size={20} />}
+        </BotonRedondo>
+      </View>
+      <MenuAlumno
+        visible={abierto}
+        onCerrar={() => abrir(false)}
+        nombre={nombreCompleto(alumno)}
+        opciones={opciones.filter((opcion) => !!opcion)}
+      />
+      <HojaCredenciales titulo={lote?.titulo ?? ''} lista={lote?.lista ?? null} onCerrar={() => ver(null)} />
+    </>
+  );
+}
+
+const conservadas = (practicas: number) =>
+  `Deja de estar entre los alumnos. ${practicas === 1 ? 'Su práctica' : `Sus ${practicas} prácticas`}, su ficha y sus datos se conservan tal cual.`;

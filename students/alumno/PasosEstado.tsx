@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type AlumnoLocal } from '@/core/registros';
+import { enFormacion, pasosEstado } from '@/students/estado';
+import { type UltimoExamen } from '@/students/convocatorias';
+import { AMBAR, COLOR_TONO } from '@/ui/tintes';
+import { C, R } from '@/ui/tokens';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { Etiqueta, Txt } from '@/ui/Txt';
+import { type Paso, pasosDe } from './pasos';
+
+const COLORES: Record<NonNullable<Paso['tono']>, { barra: string; texto: string }> = {
+  bien: { barra: C.ok, texto: COLOR_TONO('ok') },
+  mal: { barra: C.rojoTexto, texto: C.rojoTexto },
+  ahora: { barra: C.ambarTexto, texto: AMBAR.texto },
+  previsto: { barra: C.azul, texto: C.azul2 },
+  cerrado: { barra: C.dim3, texto: C.dim },
+};
+const LEJOS = { barra: C.borde, texto: C.dim };
+
+type Props = {
+  alumno: AlumnoLocal;
+  examen: UltimoExamen | undefined;
+  /** Between in training and ready for the exam. */
+  onCambiarApto?: () => void;
+};
+
+/** Where the student stands. The step to go to is a button. */
+export function PasosEstado({ alumno, examen, onCambiarApto }: Props) {
+  const zona = useZonaTutorial('alumno.apto');
+  const [ahora] = useState(Date.now);
+  const destino = onCambiarApto && enFormacion(alumno) ? (alumno.aptoExamen ? 0 : 1) : null;
+  return (
+    <View ref={zona} collapsable={false} style={e.caja}>
+      <Etiqueta s={11} ls={0.6} aria-label={`Estado: ${pasosEstado(alumno).texto}`}>
+        Estado
+      </Etiqueta>
+      <View style={e.pasos}>
+        {pasosDe(alumno, examen, ahora).map((paso, i) => (
+          <UnPaso key={i} {...paso} onPress={i === destino ? onCambiarApto : undefined} />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+function UnPaso({ texto, tono, onPress }: Paso & { onPress?: () => void }) {
+  const color = tono ? COLORES[tono] : LEJOS;
+  const contenido = (
+    <>
+      <View style={[e.barra, { backgroundColor: color.barra }]} />
+      <Txt f="textoSemi" s={12} lh={16} c={color.texto}>
+        {texto}
+      </Txt>
+    </>
+  );
+  if (!onPress) return <View style={e.paso}>{contenido}</View>;
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${texto}. Tócalo para cambiar el estado`}
+      onPress={onPress}
+      style={({ pressed }) => [e.paso, pressed && { opacity: 0.6 }]}
+    >
+      {contenido}
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  caja: {
+    alignSelf: 'stretch',
+    gap: 8,
+    padding: 14,
+    borderWidth: 1,
+    borderColor: C.borde,
+    borderRadius: R.boton,
+    backgroundColor: C.superficie,
+  },
+  pasos: { flexDirection: 'row', gap: 8 },
+  paso: { flex: 1, gap: 6, minHeight: 44 },
+  barra: { height: 6, borderRadius: 3 },
+});

@@ -1,0 +1,35 @@
+import { type AlumnoLocal } from '@/core/registros';
+import { invocar } from '@/shell/cuenta/cuentas';
+import { guardarCredenciales } from '@/shell/cuenta/credenciales';
+import { confirmar } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+
+type Respuesta = { alumno: { nombre: string; nickname: string }; password: string };
+
+/**
+ * Gives the student an account of the app, or a new password for the one there is. True: the access data are ready to
+ * be shown.
+ */
+export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean): Promise<boolean> {
+  const seguro = tieneApp
+    ? await confirmar(`¿Contraseña nueva para ${nombre}?`, 'La actual dejará de valer y deberá cambiarla al entrar.', {
+        ok: 'Generar',
+      })
+    : await confirmar(
+        `¿Crear el usuario de ${nombre} para su app?`,
+        'Le haremos un usuario y una contraseña para entrar en la app de Velmora, donde verá sus clases, sus faltas y en qué mejorar.',
+        { ok: 'Sí, crearlo', cancelar: 'No' },
+      );
+  if (!seguro) return false;
+  const { datos, error } = await invocar<Respuesta>({
+    accion: tieneApp ? 'nueva_clave_alumno' : 'dar_acceso_alumno',
+    alumno_id: id,
+  });
+  if (!datos) {
+    toast(error || 'No se pudo', 'error');
+    return false;
+  }
+  const { alumno, password } = datos;
+  guardarCredenciales(`Acceso de ${nombre} a su app`, [{ nombre: alumno.nombre, usuario: alumno.nickname, password }]);
+  return true;
+}

@@ -1,0 +1,25 @@
+import { type AlumnoLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
+import { nombreCompleto } from '@/students/estado';
+import { confirmar } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+
+/** Ready for the exam, or back in training. The office acts on it, so it is asked twice. */
+export async function cambiarApto(alumno: AlumnoLocal): Promise<void> {
+  const { id, nombre } = alumno;
+  const apto = !alumno.aptoExamen;
+  const preguntas = apto
+    ? [
+        [`¿${nombreCompleto(alumno)} está listo para el examen?`, 'Sí, está listo'],
+        [`Confirma: ${nombre} está listo para el examen`, 'Confirmar'],
+      ]
+    : [
+        [`¿${nombreCompleto(alumno)} deja de estar listo para el examen?`, 'No está listo'],
+        [`Confirma: ${nombre} vuelve a formación`, 'Confirmar'],
+      ];
+  for (const [pregunta = '', ok] of preguntas) {
+    if (!(await confirmar(pregunta, '', { ok, destructivo: !apto }))) return;
+  }
+  repo.actualizarAlumno(id, { aptoExamen: apto });
+  toast(apto ? 'Listo para el examen' : 'Vuelve a formación');
+}

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { SESION_DEMO } from '@/core/demo';
+import { type AlumnoLocal, type FichaClase, type SesionLocal } from '@/core/registros';
+import { avisoFirma, loPermitido } from './historial';
+import { pasosDe } from './pasos';
+
+const MINUTO = 60_000;
+const ALUMNO: AlumnoLocal = { id: 'a', nombre: 'Ana', apellidos: 'Gil', creadoEn: 0 };
+const clase = (cambios: Partial<SesionLocal> = {}): SesionLocal => ({
+  id: 's',
+  alumnoId: 'a',
+  profesorId: 'yo',
+  tipo: 'practica',
+  inicio: 0,
+  fin: 45 * MINUTO,
+  metros: 9000,
+  puntos: [],
+  eventos: [],
+  ...cambios,
+});
+const firma = { trazo: 'M0 0', en: 0 };
+
+test.each<[FichaClase | undefined, boolean, string | null]>([
+  [undefined, true, 'Sin firmar'],
+  [{ firmaAlumno: firma }, true, 'Falta tu firma'],
+  [{ firmaAlumno: firma }, false, 'Falta la firma del profesor'],
+  [{ firmaProfesor: firma }, false, 'Falta la firma del alumno'],
+  [{ firmaAlumno: firma, firmaProfesor: firma }, true, null],
+])('a class signed as %o, own: %s, says "%s"', (ficha, mia, aviso) => {
+  expect(avisoFirma(clase({ ficha }), mia)).toBe(aviso);
+  expect(avisoFirma(clase({ ficha, fin: null }), mia)).toBeNull();
+});
+
+test.each<[string, Partial<SesionLocal>, Partial<AlumnoLocal>, string]>([
+  ['my class', {}, {}, 'firmar renombrar guardarRuta borrar'],
+  ["a colleague's", { profesorId: 'otro' }, {}, 'guardarRuta'],
+  ['a half-signed one', { ficha: { firmaAlumno: firma } }, {}, 'firmar renombrar guardarRuta'],
+  ['a signed one', { ficha: { firmaAlumno: firma, firmaProfesor: firma } }, {}, 'renombrar guardarRuta'],
+  ['one that is being recorded', { fin: null }, {}, 'renombrar borrar'],
+  ['one whose track was lost', { metros: 40 }, {}, 'firmar renombrar borrar'],
+  ['one on the closed track', { prueba: 'destreza' }, {}, 'firmar renombrar borrar'],
+  ['one of a student who left', {}, { estado: 'baja' }, 'guardarRuta'],
+  ["the guided tour's", { id: SESION_DEMO }, {}, ''],
+])('%s', (_, cambios, alumno, permitido) => {
+  const todo = Object.entries(loPermitido(clase(cambios), { ...ALUMNO, ...alumno }, 'yo'));
+  expect(todo.flatMap(([que, si]) => (si ? que : [])).join(' ')).toBe(permitido);
+});
+
+test('the last step is the exam, and how it went', () => {
+  const ahora = new Date('2026-03-05T10:00').getTime();
+  const examen = (fecha: string, resultado: 'pendiente' | 'apto' | 'no_presentado') =>
+    pasosDe(ALUMNO, { fecha, resultado }, ahora)[2];
+  expect(pasosDe(ALUMNO, undefined, ahora)[2]).toEqual({ texto: 'Examen', tono: null });
+  expect(pasosDe({ ...ALUMNO, estado: 'aprobado' }, undefined, ahora)[2]).toEqual({ texto: 'Aprobado', tono: 'bien' });
+  expect(examen('2026-03-05', 'pendiente')).toEqual({ texto: 'Examen 05/03/26', tono: 'previsto' });
+  expect(examen('2026-03-04', 'pendiente')).toEqual({ texto: 'Examen 04/03/26', tono: 'ahora' });
+  expect(examen('2026-03-04', 'no_presentado')).toEqual({ texto: 'No presentado 04/03/26', tono: 'mal' });
+});

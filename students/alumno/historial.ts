@@ -1,0 +1,39 @@
+// The classes of a student, as the card lists them.
+import { esDemo } from '@/core/demo';
+import { esMia } from '@/core/fusion';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { firmada } from '@/practice/ficha';
+import { sinTraza } from '@/practice/sesiones';
+import { COLORES_RUTA } from '@/ui/tokens';
+
+/** The colour of each class by its id, on the map and in the list. */
+export function coloresDe(sesiones: readonly Pick<SesionLocal, 'id' | 'inicio'>[]): Map<string, string> {
+  const enOrden = [...sesiones].sort((a, b) => a.inicio - b.inicio);
+  return new Map(enOrden.map(({ id }, i) => [id, COLORES_RUTA[i % COLORES_RUTA.length] ?? COLORES_RUTA[0]]));
+}
+
+/** Which signature a finished class lacks; null when it lacks none. `mia`: of whoever reads it. */
+export function avisoFirma({ tipo, fin, ficha }: SesionLocal, mia: boolean): string | null {
+  if (fin === null || tipo !== 'practica' || firmada(ficha)) return null;
+  if (ficha?.firmaAlumno) return mia ? 'Falta tu firma' : 'Falta la firma del profesor';
+  return ficha?.firmaProfesor ? 'Falta la firma del alumno' : 'Sin firmar';
+}
+
+/** What the teacher can do with a class. */
+export type Permitido = Readonly<{ firmar: boolean; renombrar: boolean; guardarRuta: boolean; borrar: boolean }>;
+
+export function loPermitido(sesion: SesionLocal, alumno: AlumnoLocal, yo: string | undefined): Permitido {
+  const { id, tipo, fin, prueba, ficha } = sesion;
+  if (esDemo(id)) return { firmar: false, renombrar: false, guardarRuta: false, borrar: false };
+  const propia = esMia(sesion, yo) && alumno.estado !== 'baja';
+  return {
+    firmar: propia && tipo === 'practica' && fin !== null && !firmada(ficha),
+    renombrar: propia,
+    guardarRuta: fin !== null && prueba !== 'destreza' && !sinTraza(sesion),
+    borrar: propia && !ficha?.firmaAlumno && !ficha?.firmaProfesor,
+  };
+}
+
+/** Attempts at all manoeuvres of a closed-track class. */
+export const intentosDe = ({ pista }: Pick<SesionLocal, 'pista'>): number =>
+  Object.values(pista?.maniobras ?? {}).reduce((suma, { intentos = 0 }) => suma + intentos, 0);

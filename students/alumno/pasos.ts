@@ -1,0 +1,34 @@
+// The way from the first class to the exam, as the head of the card draws it.
+import { type AlumnoLocal } from '@/core/registros';
+import { aprobadoDe, pasosEstado } from '@/students/estado';
+import { TEXTO_RESULTADO, type UltimoExamen } from '@/students/convocatorias';
+import { diaNumerico } from '@/ui/formato';
+
+export type Paso = Readonly<{
+  texto: string;
+  /** Null: not there yet. */
+  tono: 'bien' | 'mal' | 'ahora' | 'previsto' | 'cerrado' | null;
+}>;
+
+/** The day of the exam is over on this phone, and nobody has noted how it went. */
+const sinResultado = ({ fecha, resultado }: UltimoExamen, ahora: number): boolean =>
+  resultado === 'pendiente' && new Date(`${fecha.slice(0, 10)}T23:59:59`).getTime() < ahora;
+
+function pasoExamen(aprobado: boolean, examen: UltimoExamen | undefined, ahora: number): Paso {
+  if (!examen) return aprobado ? { texto: 'Aprobado', tono: 'bien' } : { texto: 'Examen', tono: null };
+  const { fecha, resultado } = examen;
+  const pendiente = resultado === 'pendiente';
+  const texto = `${pendiente ? 'Examen' : TEXTO_RESULTADO[resultado]} ${diaNumerico(fecha)}`;
+  if (aprobado || resultado === 'apto') return { texto, tono: 'bien' };
+  if (!pendiente) return { texto, tono: 'mal' };
+  return { texto, tono: sinResultado(examen, ahora) ? 'ahora' : 'previsto' };
+}
+
+export function pasosDe(alumno: AlumnoLocal, examen: UltimoExamen | undefined, ahora: number): [Paso, Paso, Paso] {
+  const { formacion, listo } = pasosEstado(alumno);
+  return [
+    { texto: 'En formación', tono: ({ hecho: 'bien', cerrada: 'cerrado', ahora: 'ahora' } as const)[formacion] },
+    { texto: 'Listo para el examen', tono: listo ? 'bien' : null },
+    pasoExamen(aprobadoDe(alumno), examen, ahora),
+  ];
+}

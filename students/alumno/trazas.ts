@@ -1,0 +1,15 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useCarga } from '@/core/carga';
+import { type SesionLocal } from '@/core/registros';
+import { useSync } from '@/core/sync';
+import { type Traza, trazasSimplesDe } from '@/practice/trazas';
+
+/** The tracks of a student's classes, by class; null until they are there. What was out of reach is asked for again. */
+export function useTrazas(alumnoId: string, sesiones: readonly SesionLocal[]): ReadonlyMap<string, Traza> | null {
+  const { datos, recargar } = useCarga(() => trazasSimplesDe(alumnoId, sesiones), [alumnoId]);
+  const { online } = useSync();
+  const terminadas = sesiones.filter(({ fin }) => fin !== null).length;
+  const otraVez = useEffectEvent(recargar);
+  useEffect(() => otraVez(), [online, terminadas]);
+  return datos;
+}

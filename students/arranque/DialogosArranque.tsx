@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { PermisoUbicacion } from '@/practice/dialogos/PermisoUbicacion';
+import { coincideRuta } from '@/review/rutas';
+import { Boton } from '@/ui/Boton';
+import { Buscador } from '@/ui/Buscador';
+import { Dialogo } from '@/ui/Dialogo';
+import { km } from '@/ui/formato';
+import { FilaGrupo } from '@/ui/Grupo';
+import { IcoEstrella } from '@/ui/iconos';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { TituloVentana } from '@/ui/Ventana';
+import { type DialogosDeArranque } from './arranque';
+
+export function DialogosArranque({ falta, cerrarFalta, peticion }: DialogosDeArranque) {
+  return (
+    <>
+      <PermisoUbicacion falta={falta} onCerrar={cerrarFalta} />
+      <Dialogo visible={!!peticion} onCerrar={() => peticion?.responder(null)}>
+        {peticion && <Rutas {...peticion} />}
+      </Dialogo>
+    </>
+  );
+}
+
+const ORO = '#E0B040';
+
+function Rutas({ rutas, responder }: NonNullable<DialogosDeArranque['peticion']>) {
+  const [texto, ponerTexto] = useState('');
+  const halladas = rutas.filter((ruta) => coincideRuta(ruta, texto));
+  return (
+    <>
+      <TituloVentana>Tus rutas</TituloVentana>
+      <Buscador
+        plano
+        aria-label="Buscar ruta"
+        placeholder="Buscar ruta"
+        value={texto}
+        onChangeText={ponerTexto}
+        style={e.ancho}
+      />
+      <ScrollView style={[e.ancho, e.lista]} keyboardShouldPersistTaps="handled" nestedScrollEnabled>
+        {halladas.map((ruta, i) => (
+          <FilaGrupo key={ruta.id} ultima={i === halladas.length - 1} onPress={() => responder(ruta)} style={e.ruta}>
+            <IcoEstrella llena size={20} color={ORO} />
+            <View style={e.textos}>
+              <Txt f="textoSemi" numberOfLines={1}>
+                {ruta.nombre}
+              </Txt>
+              {!!ruta.profesor && (
+                <Txt s={14} c={C.dim} numberOfLines={1}>
+                  {ruta.profesor}
+                </Txt>
+              )}
+            </View>
+            <Txt s={14} c={C.dim}>{`${km(ruta.metros)} km`}</Txt>
+          </FilaGrupo>
+        ))}
+        {!halladas.length && (
+          <Txt s={15} c={C.dim} centrado style={e.nada}>
+            {`Ninguna ruta con «${texto.trim()}»`}
+          </Txt>
+        )}
+      </ScrollView>
+      <Boton variante="texto" texto="Cancelar" onPress={() => responder(null)} />
+    </>
+  );
+}
+
+const e = StyleSheet.create({
+  ancho: { alignSelf: 'stretch' },
+  lista: { flexGrow: 0, maxHeight: 340 },
+  ruta: { paddingHorizontal: 4 },
+  textos: { flex: 1, gap: 1 },
+  nada: { paddingVertical: 16 },
+});

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { fechaATexto } from '@/core/escrito';
+import { ymdES } from '@/core/fechas';
+import { usePerfil } from '@/core/perfil';
+import { apuntarPago } from '@/students/pagadas';
+import { AvisoAmbar } from '@/ui/AvisoAmbar';
+import { Boton } from '@/ui/Boton';
+import { useFocoInicial } from '@/ui/campo';
+import { CabeceraHoja } from '@/ui/CabeceraHoja';
+import { Fila } from '@/ui/Fila';
+import { FormaTarjeta } from '@/ui/FormaTarjeta';
+import { Hoja } from '@/ui/Hoja';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { leerPago, type PagoEscrito } from './cuenta';
+
+type Props = { visible: boolean; alumnoId: string; onCerrar: () => void; onAnadidas: () => void };
+
+/** Adds contracted classes, or corrects them. */
+export function HojaAnadir({ visible, ...resto }: Props) {
+  return (
+    <Hoja visible={visible} onCerrar={resto.onCerrar}>
+      <CabeceraHoja titulo="Añadir clases" sub="Se suman a las contratadas" />
+      <Formulario {...resto} />
+    </Hoja>
+  );
+}
+
+function Formulario({ alumnoId, onCerrar, onAnadidas }: Omit<Props, 'visible'>) {
+  const escuela = usePerfil()?.autoescuela_id ?? '';
+  const [escrito, ponerEscrito] = useState<PagoEscrito>(() => ({
+    clases: '',
+    precio: '',
+    fecha: fechaATexto(ymdES(Date.now())),
+    nota: '',
+  }));
+  const primero = useFocoInicial();
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [enviando, ponerEnviando] = useState(false);
+  const campo = (clave: keyof PagoEscrito) => ({
+    value: escrito[clave],
+    onChangeText: (texto: string) => ponerEscrito((antes) => ({ ...antes, [clave]: texto })),
+  });
+
+  async function anadir() {
+    const pago = leerPago(escrito);
+    ponerFallo(typeof pago === 'string' ? pago : null);
+    if (typeof pago === 'string') return;
+    ponerEnviando(true);
+    const error = await apuntarPago(escuela, alumnoId, pago);
+    ponerEnviando(false);
+    if (error) return ponerFallo(error);
+    toast(
+      pago.clases > 0
+        ? `${pago.clases} ${pago.clases === 1 ? 'clase añadida' : 'clases añadidas'}`
+        : 'Corrección apuntada',
+    );
+    onCerrar();
+    onAnadidas();
+  }
+
+  return (
+    <ScrollView style={e.forma} contentContainerStyle={e.contenido} keyboardShouldPersistTaps="handled" bounces={false}>
+      <FormaTarjeta>
+        <Fila
+          etiqueta="Clases"
+          placeholder="10, 18, 20…"
+          keyboardType="numbers-and-punctuation"
+          ref={primero}
+          {...campo('clases')}
+        />
+        <Fila etiqueta="Precio" placeholder="Opcional (€)" keyboardType="decimal-pad" {...campo('precio')} />
+        <Fila etiqueta="Fecha" placeholder="dd/mm/aaaa" keyboardType="numbers-and-punctuation" {...campo('fecha')} />
+        <Fila etiqueta="Nota" placeholder="Opcional: bono, pago suelto…" maxLength={200} ultima {...campo('nota')} />
+      </FormaTarjeta>
+      <Txt s={14} lh={20} c={C.dim}>
+        Para corregir un error, pon las clases en negativo (−1): lo apuntado no se borra.
+      </Txt>
+      {fallo && <AvisoAmbar texto={fallo} />}
+      <Boton
+        texto={enviando ? 'Añadiendo…' : 'Añadir'}
+        desactivado={enviando || !escrito.clases.trim()}
+        onPress={anadir}
+      />
+    </ScrollView>
+  );
+}
+
+const e = StyleSheet.create({ forma: { flexGrow: 0 }, contenido: { gap: 14, paddingTop: 8, paddingBottom: 4 } });

@@ -1,0 +1,71 @@
+import { StyleSheet, View } from 'react-native';
+import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
+import { Portada } from '@/ui/Portada';
+import { AMBAR, TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+const TINTA = TINTE.agenda;
+
+/** `contratadas` null: there are no entries, or they could not be read. Corrections may make it 0 or less. */
+type Props = { dadas: number; contratadas: number | null };
+
+export function PortadaClases({ dadas, contratadas }: Props) {
+  const unidad =
+    contratadas === null
+      ? dadas === 1
+        ? 'clase'
+        : 'clases'
+      : `de ${contratadas} ${contratadas === 1 ? 'contratada' : 'contratadas'}`;
+  return (
+    <Portada
+      tinte={TINTA}
+      sf="calendar"
+      rotulo="Clases dadas"
+      valor={dadas}
+      unidad={unidad}
+      dibujo={
+        <View style={e.dibujo}>
+          <DibujoCalendario ancho={104} />
+        </View>
+      }
+    >
+      {contratadas !== null && contratadas > 0 && (
+        <View accessible role="img" aria-label={`${dadas} de ${contratadas} clases dadas`} style={e.barra}>
+          <View
+            style={[
+              e.relleno,
+              {
+                width: `${Math.min(1, dadas / contratadas) * 100}%`,
+                backgroundColor: dadas >= contratadas ? C.ambar : TINTA.tinta,
+              },
+            ]}
+          />
+        </View>
+      )}
+      {contratadas !== null && <Quedan quedan={contratadas - dadas} />}
+    </Portada>
+  );
+}
+
+function Quedan({ quedan }: { quedan: number }) {
+  if (quedan > 0) {
+    return (
+      <Txt s={15}>
+        <Txt f="textoSemi" s={15} c={TINTA.tinta}>{`Le quedan ${quedan}`}</Txt>
+        {quedan === 1 ? ' clase contratada' : ' clases contratadas'}
+      </Txt>
+    );
+  }
+  return (
+    <Txt f="textoSemi" s={15} c={AMBAR.texto}>
+      {`Ha dado todas las contratadas${quedan < 0 ? ` y ${-quedan} más` : ''}`}
+    </Txt>
+  );
+}
+
+const e = StyleSheet.create({
+  dibujo: { position: 'absolute', top: 6, right: 10 },
+  barra: { overflow: 'hidden', height: 8, marginVertical: 8, borderRadius: 4, backgroundColor: TINTA.pista },
+  relleno: { height: 8, borderRadius: 4 },
+});

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { conSigno, leerPago, leerTotal, textoCambio } from './cuenta';
+
+test.each([
+  ['15', 15],
+  [' 512 ', 512],
+  ['513', null],
+  ['7.5', null],
+  ['-1', null],
+  ['siete', null],
+])('with 12 counted by the app, a total of "%s" reads as %s', (escrito, total) => {
+  expect(leerTotal(escrito, 12)).toBe(total);
+});
+
+const ESCRITO = { clases: '10', precio: '', fecha: '1/3/26', nota: 'bono' };
+
+test.each([
+  [{}, { clases: 10, importe: null, fecha: '2026-03-01', nota: 'bono' }],
+  [
+    { clases: ' −5 ', precio: '1.250,50 €' },
+    { clases: -5, importe: 1250.5 },
+  ],
+])('an entry of %o is %o', (cambios, pago) => {
+  expect(leerPago({ ...ESCRITO, ...cambios })).toMatchObject(pago);
+});
+
+test.each([
+  [{ clases: '0' }, /^Escribe cuántas clases/],
+  [{ clases: '201' }, /^Escribe cuántas clases/],
+  [{ clases: '2,5' }, /^Escribe cuántas clases/],
+  [{ precio: 'mucho', fecha: '' }, /^El precio/],
+  [{ fecha: '31/02/2026' }, /^La fecha/],
+  [{ fecha: ' ' }, /^La fecha/],
+])('%o is refused', (cambios, motivo) => {
+  expect(leerPago({ ...ESCRITO, ...cambios })).toMatch(motivo);
+});
+
+test('who changed the total, and how', () => {
+  const en = '2026-03-05T12:00:00Z';
+  expect([
+    textoCambio({ diferencia: 1, en, quien: 'Laura Gil' }),
+    textoCambio({ diferencia: -2, en, quien: null }),
+    conSigno(-2),
+  ]).toEqual(['El 05/03/26, Laura sumó 1 dada', 'El 05/03/26, alguien quitó 2 dadas', '−2']);
+});

@@ -1,0 +1,42 @@
+// What the teacher types about a student's classes, and what it means.
+import { leerFecha } from '@/core/escrito';
+import { leerEuros } from '@/practice/euros';
+import { type CambioDadas, type Pago } from '@/students/pagadas';
+import { fechaNumerica } from '@/ui/formato';
+
+/** Further from what the app has counted, it is a slip of the finger. */
+const LEJOS = 500;
+const MAXIMO = 200;
+
+/** The total of classes had; null when it can't be meant. `contadas`: by the app. */
+export function leerTotal(escrito: string, contadas: number): number | null {
+  const texto = escrito.trim();
+  const total = /^\d+$/.test(texto) ? Number(texto) : NaN;
+  return Math.abs(total - contadas) <= LEJOS ? total : null;
+}
+
+export type PagoEscrito = Readonly<{ clases: string; precio: string; fecha: string; nota: string }>;
+
+/** The entry that was typed, or what is wrong with it. */
+export function leerPago({ clases: escritas, precio, fecha: dia, nota }: PagoEscrito): Pago | string {
+  const texto = escritas.trim().replace('−', '-');
+  const clases = /^[-+]?\d+$/.test(texto) ? Number(texto) : 0;
+  if (!clases || Math.abs(clases) > MAXIMO)
+    return 'Escribe cuántas clases, por ejemplo 10 (para corregir un error, en negativo: −1).';
+  const importe = leerEuros(precio);
+  if (importe === undefined) return 'El precio no se entiende: escríbelo como 300 o 29,90, o déjalo vacío.';
+  const fecha = leerFecha(dia);
+  if (!fecha) return 'La fecha no es válida: escríbela como 30/10/2026.';
+  return { clases, importe, fecha, nota };
+}
+
+/** "−5" with a sign as wide as a figure. */
+export const conSigno = (n: number): string => (n < 0 ? `−${-n}` : String(n));
+
+/** El 05/03/25, Laura sumó 2 dadas */
+export function textoCambio({ diferencia, en, quien }: CambioDadas): string {
+  const n = Math.abs(diferencia);
+  const verbo = diferencia > 0 ? 'sumó' : 'quitó';
+  const autor = quien?.split(' ')[0] ?? 'alguien';
+  return `El ${fechaNumerica(Date.parse(en))}, ${autor} ${verbo} ${n} ${n === 1 ? 'dada' : 'dadas'}`;
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import {
+  avisosConvocatoria,
+  expedienteSugerido,
+  resumenExpediente,
+  type ResultadoExamen,
+  tienePista,
+} from './convocatorias';
+
+/** "2026-03-10 no_apto 2": day, result, and the file unless it is the first. */
+const lista = (...textos: string[]) =>
+  textos.map((texto) => {
+    const [fecha = '', resultado, expediente = '1'] = texto.split(' ');
+    return { fecha, resultado: resultado as ResultadoExamen, expediente: Number(expediente) };
+  });
+
+test.each([
+  [[], '2026-01-01', 1],
+  [['2026-03-10 no_apto'], '2026-09-10', 1],
+  [['2026-03-10 no_apto'], '2026-09-11', 2],
+  [['2026-08-31 no_apto'], '2027-02-28', 1], // six months of a month with fewer days
+  [['2026-08-31 aplazado'], '2027-03-01', 2],
+  [['2026-03-10 no_apto', '2026-04-10 no_presentado'], '2026-04-11', 2],
+  [['2026-03-10 pendiente 2', '2026-01-10 no_apto'], '2026-03-11', 2],
+])('after %j a call on %s belongs to file %i', (textos, fecha, n) =>
+  expect(expedienteSugerido(lista(...textos), fecha)).toBe(n),
+);
+
+test.each([
+  ['nothing against it', ['2026-03-10 no_apto'], '2026-09-10', 1, []],
+  ['used up', ['2026-03-10 no_apto', '2026-03-20 no_presentado'], '2026-06-01', 1, [/^El expediente 1 ya ha gastado/]],
+  ['expired', ['2026-03-10 aplazado'], '2026-09-11', 1, [/^Han pasado más de 6 meses .* expediente 1:/]],
+  ['too early', ['2026-03-01 no_apto', '2026-03-10 no_apto'], '2026-03-19', 2, [/^Tras 2 .* 10 días .*van 9/]],
+  ['just in time', ['2026-03-01 no_apto', '2026-03-10 no_apto'], '2026-03-20', 2, []],
+  [
+    'too early after three, counted from the one that the student missed',
+    ['2026-01-01 no_apto', '2026-01-20 no_apto', '2026-02-20 no_apto 2', '2026-03-01 no_presentado 2'],
+    '2026-03-15',
+    3,
+    [/^Tras 3 .* 15 días .*van 14/],
+  ],
+  ['passed, even later', ['2026-05-01 apto'], '2026-03-01', 1, [/^Este alumno ya tiene un apto/]],
+])('%s', (_, textos, fecha, expediente, avisos) => {
+  const dados = avisosConvocatoria(lista(...textos), fecha, expediente);
+  expect(dados).toEqual(avisos.map((aviso) => expect.stringMatching(aviso)));
+});
+
+test('where the student stands', () => {
+  const texto = (...textos: string[]) => resumenExpediente(lista(...textos))?.texto;
+  expect(texto()).toBeUndefined();
+  expect(texto('2026-01-01 no_apto', '2026-03-01 pendiente 2')).toBe('Expediente 2: 0 de 2 convocatorias usadas');
+  expect(texto('2026-01-01 no_apto', '2026-02-01 no_apto')).toBe('Expediente 1 agotado: hace falta uno nuevo');
+  expect(texto('2026-01-01 apto', '2026-02-01 no_apto 2')).toBe('Aprobado');
+  expect(['B', ' a ', null, 'am', 'C'].map(tienePista)).toEqual([false, false, false, true, true]);
+});

@@ -1,0 +1,107 @@
+// Rules about exam calls. Each file ("expediente") that a student opens gives two of them.
+import { clasePermiso } from '@/catalogue/permisos';
+import { deYmdES, diasDelMes, diasEntre } from '@/core/fechas';
+
+/** In the order in which they are offered. */
+export const TEXTO_RESULTADO = {
+  pendiente: 'Pendiente',
+  apto: 'Apto',
+  no_apto: 'No apto',
+  no_presentado: 'No presentado',
+  aplazado: 'Aplazado',
+} as const;
+
+export type ResultadoExamen = keyof typeof TEXTO_RESULTADO;
+
+export const PRUEBA = { circulacion: 'Circulación', destreza: 'Destreza (pista)' } as const;
+
+export type Prueba = keyof typeof PRUEBA;
+
+export type Examen = Readonly<{
+  id: string;
+  /** 2025-03-05 */
+  fecha: string;
+  /** Begins with hours and minutes. Without it nobody knows yet when on that day. */
+  hora: string | null;
+  hora_fin: string | null;
+  resultado: ResultadoExamen;
+  expediente: number;
+  /** Who goes along. */
+  profesor_id: string | null;
+  observaciones: string | null;
+  prueba: Prueba;
+}>;
+
+export type UltimoExamen = Pick<Examen, 'fecha' | 'resultado'>;
+type Convocatoria = Pick<Examen, 'fecha' | 'resultado' | 'expediente'>;
+
+/** The exam of this licence class has a part on the closed track. */
+export const tienePista = (permiso: string | null | undefined): boolean => !['B', 'A'].includes(clasePermiso(permiso));
+
+/** A call that was held, or that the student missed. One that was put off can still be used. */
+export const gastada = ({ resultado }: Pick<Examen, 'resultado'>): boolean =>
+  resultado !== 'pendiente' && resultado !== 'aplazado';
+
+const POR_EXPEDIENTE = 2;
+
+const agotado = (deUno: readonly Convocatoria[]): boolean => deUno.filter(gastada).length >= POR_EXPEDIENTE;
+
+export const porFecha = (a: { fecha: string }, b: { fecha: string }): number =>
+  a.fecha === b.fecha ? 0 : a.fecha < b.fecha ? -1 : 1;
+
+/** The last day on which a file takes another call after this one. August 31 gives the last of February. */
+function caducidad(dia: string): string {
+  const [a = NaN, m = NaN, d = NaN] = dia.split('-').map(Number);
+  return new Date(Date.UTC(a, m + 5, Math.min(d, diasDelMes(a, m + 6)))).toISOString().slice(0, 10);
+}
+
+/** The calls of the newest file, the earliest first. */
+function ultimoExpediente(examenes: readonly Convocatoria[]): { n: number; suyas: Convocatoria[] } {
+  const n = Math.max(...examenes.map(({ expediente }) => expediente));
+  return { n, suyas: examenes.filter(({ expediente }) => expediente === n).sort(porFecha) };
+}
+
+/** The file that a new call on this day belongs to. */
+export function expedienteSugerido(examenes: readonly Convocatoria[], fecha: string): number {
+  if (!examenes.length) return 1;
+  const { n, suyas } = ultimoExpediente(examenes);
+  const ultima = suyas.at(-1);
+  return ultima && !agotado(suyas) && fecha <= caducidad(ultima.fecha) ? n : n + 1;
+}
+
+/** What speaks against a call on this day. None of it forbids it: the office may know better. */
+export function avisosConvocatoria(examenes: readonly Convocatoria[], fecha: string, expediente: number): string[] {
+  const avisos: string[] = [];
+  const anteriores = examenes.filter((examen) => examen.fecha < fecha).sort(porFecha);
+  const suyas = anteriores.filter((examen) => examen.expediente === expediente);
+  if (agotado(suyas))
+    avisos.push(
+      `El expediente ${expediente} ya ha gastado sus dos convocatorias: hace falta un expediente nuevo, con su tasa.`,
+    );
+  const ultima = suyas.at(-1);
+  if (ultima && caducidad(ultima.fecha) < fecha)
+    avisos.push(
+      `Han pasado más de 6 meses desde la convocatoria anterior del expediente ${expediente}: la DGT exige expediente nuevo.`,
+    );
+  const noAptos = anteriores.filter(({ resultado }) => resultado === 'no_apto').length;
+  const ultimoExamen = anteriores.filter(gastada).at(-1);
+  if (noAptos >= 2 && ultimoExamen) {
+    const espera = noAptos === 2 ? 10 : 15;
+    const van = diasEntre(deYmdES(ultimoExamen.fecha), deYmdES(fecha));
+    if (van < espera)
+      avisos.push(`Tras ${noAptos} no aptos deben pasar al menos ${espera} días desde el último examen (van ${van}).`);
+  }
+  if (examenes.some(({ resultado }) => resultado === 'apto')) avisos.push('Este alumno ya tiene un apto.');
+  return avisos;
+}
+
+/** Where the student stands, or null before the first call. */
+export function resumenExpediente(
+  examenes: readonly Convocatoria[],
+): { texto: string; tono: 'ok' | 'aviso' | 'neutro' } | null {
+  if (!examenes.length) return null;
+  if (examenes.some(({ resultado }) => resultado === 'apto')) return { texto: 'Aprobado', tono: 'ok' };
+  const { n, suyas } = ultimoExpediente(examenes);
+  if (agotado(suyas)) return { texto: `Expediente ${n} agotado: hace falta uno nuevo`, tono: 'aviso' };
+  return { texto: `Expediente ${n}: ${suyas.filter(gastada).length} de 2 convocatorias usadas`, tono: 'neutro' };
+}

@@ -1,0 +1,99 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
+import type * as Repo from '@/core/repo';
+import type * as Rutas from '@/review/rutas';
+import type * as Baja from './baja';
+import type * as Pagadas from './pagadas';
+import type * as Remoto from './remoto';
+
+let app: AppDePruebas;
+let repo: typeof Repo.repo;
+let pagadas: typeof Pagadas;
+let remoto: typeof Remoto;
+let baja: typeof Baja;
+let rutas: typeof Rutas;
+
+beforeAll(async () => {
+  app = await abrirApp();
+  ({ repo } = await import('@/core/repo'));
+  pagadas = await import('./pagadas');
+  remoto = await import('./remoto');
+  baja = await import('./baja');
+  rutas = await import('@/review/rutas');
+  await app.entrar('carmen.vidal');
+  await (await import('@/core/perfil')).miPerfil();
+  await (await import('@/core/sync')).bajarCambios();
+});
+afterAll(() => app.cerrar());
+
+const alumno = (nombre: string) => {
+  const hallado = repo.listarAlumnos().find((a) => a.nombre === nombre);
+  if (!hallado) throw new Error(`The sample school has no ${nombre}.`);
+  return hallado;
+};
+
+test('contracted classes are added by the head, and only while there is network', async () => {
+  const { id } = alumno('Alba');
+  const perfil = (await import('@/core/perfil')).perfilCargado();
+  const pago = { clases: 10, importe: 29.9, fecha: '2026-03-01', nota: '  ' };
+  const apuntar = () => pagadas.apuntarPago(perfil?.autoescuela_id ?? '', id, pago);
+  expect(await app.sinRed(apuntar)).toBe('Sin conexión: apúntalo cuando vuelva la cobertura.');
+  expect(await app.sinRed(() => pagadas.pagosDe(id))).toBeNull();
+  expect(await apuntar()).toBeNull();
+  expect(await pagadas.pagosDe(id)).toMatchObject([{ ...pago, nota: null }]);
+});
+
+test('the history tells who corrected the classes had', async () => {
+  const { id, clasesAntes = 0 } = alumno('Alba');
+  repo.actualizarAlumno(id, { clasesAntes: clasesAntes + 3 });
+  await (await import('@/core/sync')).subirPendientes();
+  expect(await pagadas.cambiosDadas(id)).toMatchObject([{ diferencia: 3, quien: 'Carmen Vidal Rico' }]);
+});
+
+test('a student is read from afar as the phone has them, without the faults', async () => {
+  const { id } = alumno('Diego');
+  const leido = await remoto.cargarAlumnoRemoto(id);
+  if (!leido || leido === 'nadie') throw new Error('Diego was not read.');
+  const deAqui = repo.listarSesionesDe(id).map((s) => ({ ...s, eventos: [] }));
+  expect(leido.alumno).toEqual(repo.obtenerAlumno(id));
+  expect(JSON.parse(JSON.stringify(leido.sesiones))).toEqual(deAqui);
+  expect(await remoto.cargarAlumnoRemoto('00000000-0000-4000-8000-000000000000')).toBe('nadie');
+  expect(await app.sinRed(() => remoto.cargarAlumnoRemoto(id))).toBeNull();
+});
+
+test("a school's list has every student with the classes had and contracted", async () => {
+  const { id, nombre } = alumno('Diego');
+  const escuela = (await import('@/core/perfil')).perfilCargado()?.autoescuela_id ?? '';
+  const lista = await remoto.cargarAlumnosAE(escuela);
+  expect(lista?.alumnos.map((a) => a.id).sort()).toEqual(
+    repo
+      .listarAlumnos()
+      .map((a) => a.id)
+      .sort(),
+  );
+  expect([lista?.alumnos.find((a) => a.id === id)?.nombre, lista?.dadas.get(id), lista?.pagadas[id]]).toEqual([
+    nombre,
+    13,
+    19,
+  ]);
+});
+
+test('the track of a class is kept as a route of the school', async () => {
+  const clase = repo.listarSesionesDe(alumno('Diego').id)[0];
+  if (!clase) throw new Error('Diego has no classes.');
+  expect(await app.sinRed(() => rutas.guardarRuta('Vuelta', clase))).toMatch(/^Sin conexión/);
+  expect(await rutas.guardarRuta(' Vuelta ', clase)).toBeNull();
+  const guardadas = await rutas.listarRutas();
+  expect(guardadas?.[0]).toMatchObject({ nombre: 'Vuelta', metros: clase.metros, profesor: 'Carmen Vidal Rico' });
+  expect(await app.sinRed(rutas.listarRutas)).toBeNull();
+});
+
+test('nobody leaves while the server lacks something of theirs', async () => {
+  const { id } = alumno('Claudia');
+  const sesion = { id: 'abierta', alumnoId: id, tipo: 'practica', inicio: Date.now(), fin: null, metros: 0 };
+  repo.guardarBorradorSesion({ ...sesion, puntos: [], eventos: [] });
+  expect(await baja.quitarAlumno(id)).toBe('Quedan cambios suyos sin subir.');
+  repo.borrarSesion('abierta');
+  expect(await baja.quitarAlumno(id)).toBeNull();
+  expect(repo.obtenerAlumno(id)?.estado).toBe('baja');
+});

@@ -1,0 +1,39 @@
+// Where a student stands.
+import { type AlumnoLocal } from '@/core/registros';
+
+/** What a list shows of a student. */
+export type AlumnoDeLista = Pick<
+  AlumnoLocal,
+  'id' | 'nombre' | 'apellidos' | 'estado' | 'aptoExamen' | 'fechaFin' | 'resultadoFinal' | 'clasesAntes' | 'permiso'
+>;
+
+type Final = Readonly<{ resultadoFinal?: string | null; estado?: string | null }>;
+type Marcha = Final & Readonly<{ aptoExamen?: boolean; fechaFin?: string | null }>;
+
+export const aprobadoDe = ({ resultadoFinal, estado }: Final): boolean =>
+  resultadoFinal === 'apto' || estado === 'aprobado';
+
+export const enFormacion = (alumno: Marcha): boolean => !alumno.fechaFin && !aprobadoDe(alumno);
+
+/** `formacion`: done with it, ended without having passed, or in the middle of it. */
+export type PasosEstado = { formacion: 'hecho' | 'cerrada' | 'ahora'; listo: boolean; texto: string };
+
+export function pasosEstado(alumno: Marcha): PasosEstado {
+  const aprobado = aprobadoDe(alumno);
+  const listo = !!alumno.aptoExamen || aprobado;
+  const enCurso = alumno.aptoExamen ? 'Listo para el examen' : 'En formación';
+  return {
+    formacion: listo ? 'hecho' : alumno.fechaFin ? 'cerrada' : 'ahora',
+    listo,
+    texto: aprobado ? 'Aprobado' : alumno.fechaFin ? 'Finalizada' : enCurso,
+  };
+}
+
+/** What a student's card in a list says, if anything. */
+export function estadoTarjeta(alumno: Marcha): 'Aprobado' | 'Listo' | null {
+  if (aprobadoDe(alumno)) return 'Aprobado';
+  return alumno.aptoExamen ? 'Listo' : null;
+}
+
+export const nombreCompleto = ({ nombre, apellidos }: Pick<AlumnoLocal, 'nombre' | 'apellidos'>): string =>
+  `${nombre} ${apellidos}`.trim();

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { type AlumnoLocal } from '@/core/registros';
+import { finalizarFormacion, reabrirFormacion } from '@/students/formacion';
+import { Boton } from '@/ui/Boton';
+import { confirmar, elegir } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+
+/** Ends the student's training, or opens it again. */
+export function BotonFormacion({ alumno: { id, fechaFin } }: { alumno: AlumnoLocal }) {
+  const [ocupado, ocupar] = useState(false);
+
+  async function hacer(cambio: Promise<string | null>, hecho: string) {
+    ocupar(true);
+    const fallo = await cambio;
+    ocupar(false);
+    if (fallo === null) toast(hecho);
+    else toast(fallo, 'error');
+  }
+
+  async function finalizar() {
+    const i = await elegir('¿Cómo termina su formación?', ['Aprobado', 'Abandono'], {
+      mensaje: 'Deja de contar como alumno en curso. Se puede reabrir si hace falta.',
+    });
+    if (i === 0) await hacer(finalizarFormacion(id, 'apto'), 'Formación finalizada: aprobado');
+    if (i === 1) await hacer(finalizarFormacion(id, 'abandono'), 'Formación finalizada: abandono');
+  }
+
+  async function reabrir() {
+    const seguro = await confirmar('¿Reabrir su formación?', 'Vuelve a contar como alumno en curso.', {
+      ok: 'Reabrir',
+    });
+    if (seguro) await hacer(reabrirFormacion(id), 'Formación reabierta');
+  }
+
+  const texto = fechaFin ? 'Reabrir la formación' : 'Finalizar la formación';
+  return (
+    <Boton
+      variante="texto"
+      texto={ocupado ? 'Un momento…' : texto}
+      desactivado={ocupado}
+      onPress={fechaFin ? reabrir : finalizar}
+    />
+  );
+}

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useCarga } from '@/core/carga';
+import { useAlVolver } from '@/core/foco';
+import { useModulos } from '@/core/modulos';
+import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
+import { type AlumnoLocal } from '@/core/registros';
+import { useRepo } from '@/core/repo';
+import { type Examen, tienePista } from '@/students/convocatorias';
+import { nombreCompleto } from '@/students/estado';
+import { examenesDe } from '@/students/examenes';
+import { Boton } from '@/ui/Boton';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Esqueleto } from '@/ui/Esqueleto';
+import { Grupo } from '@/ui/Grupo';
+import { IcoMas } from '@/ui/iconos';
+import { Pantalla } from '@/ui/Pantalla';
+import { C } from '@/ui/tokens';
+import { Seccion, Txt } from '@/ui/Txt';
+import { Vacio } from '@/ui/Vacio';
+import { BotonFormacion } from './BotonFormacion';
+import { diasHasta } from './dias';
+import { FilaConvocatoria } from './FilaConvocatoria';
+import { HojaResultado } from './HojaResultado';
+import { ResumenExamenes } from './ResumenExamenes';
+
+export function ExamenesAlumno() {
+  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const alumno = useRepo().obtenerAlumno(id);
+  return (
+    <Pantalla>
+      <CabeceraVolver titulo="Exámenes" sub={alumno ? nombreCompleto(alumno) : undefined} />
+      {alumno ? <Examenes alumno={alumno} /> : <Vacio texto="Este alumno ya no está en el dispositivo." />}
+    </Pantalla>
+  );
+}
+
+function Examenes({ alumno }: { alumno: AlumnoLocal }) {
+  const { datos: examenes, fallo, recargar } = useCarga(() => examenesDe(alumno.id), [alumno.id]);
+  useAlVolver(recargar);
+  if (examenes) return <Cargados alumno={alumno} examenes={examenes} recargar={recargar} />;
+  return fallo ? <Txt c={C.dim}>Sin conexión: los exámenes se ven con cobertura.</Txt> : <Esqueleto filas={2} />;
+}
+
+type Props = { alumno: AlumnoLocal; examenes: readonly Examen[]; recargar: () => void };
+
+function Cargados({ alumno, examenes, recargar }: Props) {
+  const router = useRouter();
+  const jefe = dirigeSuEscuela(usePerfil());
+  const ponenResultado = useModulos().examen_profesor === true && !jefe;
+  const [ahora] = useState(Date.now);
+  const [evaluado, evaluar] = useState<Examen | null>(null);
+  const { id, fechaFin } = alumno;
+  const abrir = (eid?: string) => router.push({ pathname: '/alumnos/[id]/convocatoria', params: { id, eid } });
+  const evaluable = ({ resultado, fecha }: Examen) =>
+    ponenResultado && !fechaFin && resultado === 'pendiente' && diasHasta(fecha, ahora) <= 0;
+
+  return (
+    <>
+      <ResumenExamenes alumno={alumno} examenes={examenes} ahora={ahora} />
+      {jefe && !fechaFin && <Boton texto="Nueva convocatoria" icono={<IcoMas size={18} />} onPress={() => abrir()} />}
+      {examenes.length > 0 && (
+        <View style={e.seccion}>
+          <Seccion>Convocatorias</Seccion>
+          <Grupo>
+            {[...examenes].reverse().map((examen, i) => (
+              <FilaConvocatoria
+                key={examen.id}
+                examen={examen}
+                conPrueba={tienePista(alumno.permiso)}
+                onAbrir={jefe ? () => abrir(examen.id) : undefined}
+                onPonerResultado={evaluable(examen) ? () => evaluar(examen) : undefined}
+                ultima={i === examenes.length - 1}
+              />
+            ))}
+          </Grupo>
+          <Txt s={14} lh={20} c={C.dim}>
+            {jefe
+              ? 'Toca una convocatoria para poner su resultado o cambiarla.'
+              : ponenResultado
+                ? 'Las convocatorias las pone la oficina; el resultado del práctico lo puedes poner tú el día del examen.'
+                : 'Las convocatorias y sus resultados los apunta la oficina.'}
+          </Txt>
+        </View>
+      )}
+      {jefe && <BotonFormacion alumno={alumno} />}
+      <HojaResultado examen={evaluado} nombre={alumno.nombre} onCerrar={() => evaluar(null)} onGuardado={recargar} />
+    </>
+  );
+}
+
+const e = StyleSheet.create({ seccion: { gap: 12 } });

@@ -1,0 +1,52 @@
+import { StyleSheet, View } from 'react-native';
+import { type Examen, PRUEBA, TEXTO_RESULTADO } from '@/students/convocatorias';
+import { Boton } from '@/ui/Boton';
+import { CajaFecha } from '@/ui/CajaFecha';
+import { diaNumerico } from '@/ui/formato';
+import { FilaGrupo } from '@/ui/Grupo';
+import { IcoChevron, IcoOk } from '@/ui/iconos';
+import { Pildora } from '@/ui/Pildora';
+import { TINTE, TONO_RESULTADO } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { diaDeSemana } from './dias';
+
+type Props = {
+  examen: Examen;
+  /** The licence class has more than one kind of test. */
+  conPrueba: boolean;
+  onAbrir?: () => void;
+  onPonerResultado?: () => void;
+  ultima: boolean;
+};
+
+export function FilaConvocatoria({ examen, conPrueba, onAbrir, onPonerResultado, ultima }: Props) {
+  const { fecha, resultado, prueba, expediente, observaciones } = examen;
+  return (
+    <FilaGrupo onPress={onAbrir} ultima={ultima} style={e.fila}>
+      <CajaFecha arriba={diaNumerico(fecha)} abajo={diaDeSemana(fecha)} tinte={TINTE.alumnos} />
+      <View style={e.datos}>
+        <View style={e.pildoras}>
+          <Pildora texto={TEXTO_RESULTADO[resultado]} tono={TONO_RESULTADO[resultado]} />
+          {conPrueba && <Pildora texto={PRUEBA[prueba]} />}
+          <Pildora texto={`Expediente ${expediente}`} />
+        </View>
+        {!!observaciones && (
+          <Txt s={15} lh={20} numberOfLines={2}>
+            {observaciones}
+          </Txt>
+        )}
+        {onPonerResultado && (
+          <Boton compacto texto="Poner el resultado" icono={<IcoOk size={16} />} onPress={onPonerResultado} />
+        )}
+      </View>
+      {onAbrir && <IcoChevron size={16} color={C.dim3} />}
+    </FilaGrupo>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { paddingHorizontal: 14, gap: 12 },
+  datos: { flex: 1, gap: 8 },
+  pildoras: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+});

@@ -1,0 +1,36 @@
+import { StyleSheet } from 'react-native';
+import { FilaEleccion } from '@/students/FilaEleccion';
+import { type Profesor } from '@/students/profesores';
+import { Avatar } from '@/ui/Avatar';
+import { iniciales } from '@/ui/nombres';
+import { elegir } from '@/ui/peticiones';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  profesores: readonly Profesor[];
+  /** May have left the school. */
+  elegido: string | null;
+  onCambiar: (id: string | null) => void;
+};
+
+/** Who goes along to the exam. */
+export function FilaProfesor({ profesores, elegido, onCambiar }: Props) {
+  const profesor = profesores.find(({ id }) => id === elegido);
+  const [nombre = '', ...apellidos] = profesor?.nombre.split(' ') ?? [];
+
+  async function elegirProfesor() {
+    const i = await elegir('Profesor que lo acompaña', ['Ninguno', ...profesores.map((otro) => otro.nombre)]);
+    if (i !== null) onCambiar(profesores[i - 1]?.id ?? null);
+  }
+  return (
+    <FilaEleccion etiqueta="Lo acompaña" valor={profesor?.nombre ?? 'Nadie'} onElegir={elegirProfesor} ultima>
+      {profesor && <Avatar id={profesor.id} texto={iniciales(nombre, apellidos.join(' '))} tam={30} />}
+      <Txt f="textoMedio" c={profesor ? C.tinta : C.dim} style={e.nombre}>
+        {profesor?.nombre ?? 'Nadie'}
+      </Txt>
+    </FilaEleccion>
+  );
+}
+
+const e = StyleSheet.create({ nombre: { flexShrink: 1 } });

@@ -1,0 +1,22 @@
+import { type ResultadoExamen, TEXTO_RESULTADO } from '@/students/convocatorias';
+import { FilaEleccion } from '@/students/FilaEleccion';
+import { elegir } from '@/ui/peticiones';
+import { Pildora } from '@/ui/Pildora';
+import { TONO_RESULTADO } from '@/ui/tintes';
+
+type Props = { resultado: ResultadoExamen; onCambiar: (resultado: ResultadoExamen) => void };
+
+const RESULTADOS = Object.keys(TEXTO_RESULTADO) as ResultadoExamen[]; // the keys of a literal
+
+export function FilaResultado({ resultado, onCambiar }: Props) {
+  async function elegirResultado() {
+    const i = await elegir('Resultado', Object.values(TEXTO_RESULTADO));
+    const elegido = i === null ? undefined : RESULTADOS[i];
+    if (elegido) onCambiar(elegido);
+  }
+  return (
+    <FilaEleccion etiqueta="Resultado" valor={TEXTO_RESULTADO[resultado]} onElegir={elegirResultado}>
+      <Pildora texto={TEXTO_RESULTADO[resultado]} tono={TONO_RESULTADO[resultado]} />
+    </FilaEleccion>
+  );
+}

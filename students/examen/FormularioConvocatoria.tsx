@@ -1,0 +1,209 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useCarga } from '@/core/carga';
+import { leerFecha } from '@/core/escrito';
+import { usePerfil } from '@/core/perfil';
+import { type AlumnoLocal } from '@/core/registros';
+import {
+  avisosConvocatoria,
+  type Examen,
+  expedienteSugerido,
+  type Prueba,
+  PRUEBA,
+  TEXTO_RESULTADO,
+  tienePista,
+} from '@/students/convocatorias';
+import { borrarExamen, guardarExamen } from '@/students/examenes';
+import { finalizarFormacion } from '@/students/formacion';
+import { profesoresPara } from '@/students/profesores';
+import { AvisoAmbar } from '@/ui/AvisoAmbar';
+import { Boton } from '@/ui/Boton';
+import { Fila } from '@/ui/Fila';
+import { FormaTarjeta } from '@/ui/FormaTarjeta';
+import { diaNumerico } from '@/ui/formato';
+import { Pantalla } from '@/ui/Pantalla';
+import { Pastilla } from '@/ui/Pastilla';
+import { Pestanas } from '@/ui/Pestanas';
+import { confirmar } from '@/ui/peticiones';
+import { COLOR_TONO, TONO_RESULTADO } from '@/ui/tintes';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { Seccion, Txt } from '@/ui/Txt';
+import { useVolver } from '@/ui/volver';
+import { FilaProfesor } from './FilaProfesor';
+import { FilaResultado } from './FilaResultado';
+import {
+  cuentaDelExpediente,
+  desdeExamen,
+  EXAMEN_VACIO,
+  type FormularioExamen,
+  leerExamen,
+  leerExpediente,
+} from './formulario';
+import { PortadaExamen } from './PortadaExamen';
+
+type Props = {
+  cabecera: ReactNode;
+  alumno: AlumnoLocal;
+  /** All of the student's. */
+  examenes: readonly Examen[];
+  /** The one to be changed. */
+  examen?: Examen;
+};
+
+const PRUEBAS = Object.entries(PRUEBA).map(([k, texto]) => ({ k, texto }));
+
+export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: Props) {
+  const volver = useVolver();
+  const escuela = usePerfil()?.autoescuela_id;
+  const { datos: profesores } = useCarga(async () => (escuela ? profesoresPara(escuela) : null), [escuela]);
+  const [escrito, ponerEscrito] = useState(() => (examen ? desdeExamen(examen) : EXAMEN_VACIO));
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [ocupado, ocupar] = useState(false);
+
+  const otras = examenes.filter((otro) => otro !== examen);
+  const fecha = leerFecha(escrito.fecha);
+  const expediente = leerExpediente(escrito.expediente);
+  const { usadas, anterior, esSegunda } = cuentaDelExpediente(otras, escrito);
+
+  function cambiar(cambios: Partial<FormularioExamen>) {
+    ponerFallo(null);
+    ponerEscrito((antes) => ({ ...antes, ...cambios }));
+  }
+  const campo = (clave: 'hora' | 'hasta' | 'expediente' | 'observaciones') => ({
+    value: escrito[clave],
+    onChangeText: (texto: string) => cambiar({ [clave]: texto }),
+  });
+  function escribirFecha(texto: string) {
+    const dia = leerFecha(texto);
+    const sugerido = !examen && dia ? { expediente: String(expedienteSugerido(otras, dia)) } : {};
+    cambiar({ fecha: texto, ...sugerido });
+  }
+
+  /** Runs a change of the server's. It answers what went wrong. */
+  async function hacer(cambio: () => Promise<string | null>): Promise<boolean> {
+    ocupar(true);
+    const error = await cambio();
+    ocupar(false);
+    ponerFallo(error);
+    return error === null;
+  }
+
+  async function guardar() {
+    const leido = leerExamen(escrito);
+    if (typeof leido === 'string') return ponerFallo(leido);
+    if (!escuela) return ponerFallo('Tu perfil no tiene autoescuela.');
+    if (!(await hacer(() => guardarExamen(escuela, alumno.id, { ...leido, id: examen?.id })))) return;
+    const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
+    if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
+    else toast(sinFinal, 'error');
+    volver();
+  }
+
+  async function borrar({ id }: Examen) {
+    if (!(await confirmar('¿Borrar esta convocatoria?', '', { ok: 'Borrar', destructivo: true }))) return;
+    if (!(await hacer(() => borrarExamen(id)))) return;
+    toast('Convocatoria borrada');
+    volver();
+  }
+
+  return (
+    <Pantalla
+      pie={
+        <View style={e.pie}>
+          {fallo !== null && <AvisoAmbar texto={fallo} />}
+          <Boton
+            texto={ocupado ? 'Guardando…' : 'Guardar'}
+            desactivado={ocupado || !escrito.fecha.trim()}
+            onPress={guardar}
+          />
+          {examen && (
+            <Boton
+              variante="peligro"
+              texto="Borrar convocatoria"
+              desactivado={ocupado}
+              onPress={() => borrar(examen)}
+            />
+          )}
+        </View>
+      }
+    >
+      {cabecera}
+      <PortadaExamen
+        sf="doc.text"
+        rotulo={`Expediente ${expediente}`}
+        valor={`${usadas} de 2`}
+        unidad={usadas === 1 ? 'usada' : 'usadas'}
+      >
+        {anterior && (
+          <Pastilla
+            texto={`${esSegunda ? 'La primera' : 'La anterior'}, el ${diaNumerico(anterior.fecha)}: ${TEXTO_RESULTADO[anterior.resultado].toLowerCase()}`}
+            color={COLOR_TONO(TONO_RESULTADO[anterior.resultado])}
+          />
+        )}
+      </PortadaExamen>
+      <FormaTarjeta>
+        <Fila
+          etiqueta="Fecha"
+          placeholder="dd/mm/aaaa"
+          keyboardType="numbers-and-punctuation"
+          value={escrito.fecha}
+          onChangeText={escribirFecha}
+        />
+        <Fila etiqueta="Hora" placeholder="Opcional, 9:30" keyboardType="numbers-and-punctuation" {...campo('hora')} />
+        <Fila
+          etiqueta="Hasta"
+          placeholder="Opcional, 10:00"
+          keyboardType="numbers-and-punctuation"
+          editable={!!escrito.hora.trim()}
+          {...campo('hasta')}
+        />
+        <Fila etiqueta="Expediente" keyboardType="number-pad" {...campo('expediente')} />
+        <Fila etiqueta="Observaciones" placeholder="Opcional" ultima {...campo('observaciones')} />
+      </FormaTarjeta>
+      <Nota>Con hora, sale en la agenda del profesor que lo acompaña. Sin «Hasta», dura lo de tu autoescuela.</Nota>
+      {(tienePista(alumno.permiso) || escrito.prueba !== 'circulacion') && (
+        <>
+          <Seccion>Prueba</Seccion>
+          <Pestanas
+            items={PRUEBAS}
+            activa={escrito.prueba}
+            onCambiar={(prueba) => cambiar({ prueba: prueba as Prueba /* a key of `PRUEBA` */ })}
+          />
+        </>
+      )}
+      <FormaTarjeta>
+        <FilaResultado resultado={escrito.resultado} onCambiar={(resultado) => cambiar({ resultado })} />
+        <FilaProfesor
+          profesores={profesores ?? []}
+          elegido={escrito.profesorId}
+          onCambiar={(profesorId) => cambiar({ profesorId })}
+        />
+      </FormaTarjeta>
+      <Nota>
+        {`El resultado queda pendiente hasta que haga el examen.${alumno.fechaFin ? '' : ' Con un apto, se ofrece cerrar su formación como aprobado.'}`}
+      </Nota>
+      {fecha && avisosConvocatoria(otras, fecha, expediente).map((aviso) => <AvisoAmbar key={aviso} texto={aviso} />)}
+    </Pantalla>
+  );
+}
+
+/** Answers why the training could not be ended, or null. */
+async function ofrecerFinal({ id, nombre }: AlumnoLocal): Promise<string | null> {
+  const seguro = await confirmar(
+    `¡Apto! ¿Finalizar la formación de ${nombre}?`,
+    'Pasa a aprobados y deja de contar como alumno en curso. Se puede reabrir.',
+    { ok: 'Finalizar', cancelar: 'Ahora no' },
+  );
+  return seguro ? finalizarFormacion(id, 'apto') : null;
+}
+
+function Nota({ children }: { children: string }) {
+  return (
+    <Txt s={14} lh={20} c={C.dim}>
+      {children}
+    </Txt>
+  );
+}
+
+const e = StyleSheet.create({ pie: { gap: 8 } });

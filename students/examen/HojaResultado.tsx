@@ -1,0 +1,134 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { type Examen } from '@/students/convocatorias';
+import { ponerResultadoExamen } from '@/students/examenes';
+import { AreaTexto } from '@/ui/AreaTexto';
+import { Boton } from '@/ui/Boton';
+import { CabeceraHoja } from '@/ui/CabeceraHoja';
+import { diaNumerico } from '@/ui/formato';
+import { Hoja } from '@/ui/Hoja';
+import { Sf } from '@/ui/Sf';
+import { type Simbolo } from '@/ui/simbolos';
+import { toast } from '@/ui/toast';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Resultado = 'apto' | 'no_apto';
+
+const OPCIONES: Readonly<Record<Resultado, { texto: string; sf: Simbolo; color: string }>> = {
+  apto: { texto: 'Apto', sf: 'checkmark.circle.fill', color: C.ok },
+  no_apto: { texto: 'No apto', sf: 'xmark.circle.fill', color: C.rojo },
+};
+
+type Props = {
+  /** Null: closed. */
+  examen: Examen | null;
+  /** First name of the student. */
+  nombre: string;
+  onCerrar: () => void;
+  onGuardado: () => void;
+};
+
+/** The teacher who was at the exam tells how it went. */
+export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
+  return (
+    <Hoja visible={examen !== null} onCerrar={onCerrar}>
+      {examen && (
+        <>
+          <CabeceraHoja
+            titulo={`¿Cómo le ha ido a ${nombre}?`}
+            sub={`Examen práctico del ${diaNumerico(examen.fecha)}`}
+          />
+          <Formulario
+            id={examen.id}
+            onGuardado={() => {
+              onCerrar();
+              onGuardado();
+            }}
+          />
+        </>
+      )}
+    </Hoja>
+  );
+}
+
+function Formulario({ id, onGuardado }: { id: string; onGuardado: () => void }) {
+  const [resultado, elegir] = useState<Resultado | null>(null);
+  const [observaciones, ponerObservaciones] = useState('');
+  const [ocupado, ocupar] = useState(false);
+
+  async function guardar() {
+    if (!resultado) return;
+    ocupar(true);
+    const fallo = await ponerResultadoExamen(id, resultado, observaciones);
+    ocupar(false);
+    if (fallo !== null) return toast(fallo, 'error');
+    toast(`${OPCIONES[resultado].texto}: resultado guardado`);
+    onGuardado();
+  }
+
+  return (
+    <ScrollView style={e.forma} contentContainerStyle={e.contenido} keyboardShouldPersistTaps="handled" bounces={false}>
+      <View role="radiogroup" style={e.opciones}>
+        {(['apto', 'no_apto'] as const).map((opcion) => (
+          <Opcion key={opcion} {...OPCIONES[opcion]} elegida={opcion === resultado} onPress={() => elegir(opcion)} />
+        ))}
+      </View>
+      <AreaTexto
+        aria-label="Qué pasó"
+        placeholder="Qué pasó, si quieres (por ejemplo: no cedió el paso en la glorieta)"
+        maxLength={1000}
+        value={observaciones}
+        onChangeText={ponerObservaciones}
+      />
+      <Txt s={14} c={C.dim}>
+        Lo verán la oficina y la dirección.
+      </Txt>
+      <Boton
+        texto={ocupado ? 'Guardando…' : 'Guardar el resultado'}
+        desactivado={ocupado || !resultado}
+        onPress={guardar}
+      />
+    </ScrollView>
+  );
+}
+
+type PropsOpcion = { texto: string; sf: Simbolo; color: string; elegida: boolean; onPress: () => void };
+
+function Opcion({ texto, sf, color, elegida, onPress }: PropsOpcion) {
+  return (
+    <Pressable
+      role="radio"
+      aria-checked={elegida}
+      onPress={onPress}
+      style={({ pressed }) => [
+        e.opcion,
+        elegida && { backgroundColor: color, borderColor: color },
+        pressed && { opacity: 0.8 },
+      ]}
+    >
+      <Sf name={sf} size={26} color={elegida ? '#FFFFFF' : color} />
+      <Txt f="tituloSemi" s={17} c={elegida ? '#FFFFFF' : C.tinta}>
+        {texto}
+      </Txt>
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  forma: { flexGrow: 0 },
+  contenido: { gap: 14, paddingTop: 10, paddingBottom: 4 },
+  opciones: { flexDirection: 'row', gap: 12 },
+  opcion: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minHeight: 88,
+    padding: 12,
+    borderRadius: R.tarjeta3,
+    borderWidth: 1,
+    borderColor: C.borde,
+    backgroundColor: C.superficie,
+  },
+});

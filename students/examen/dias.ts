@@ -1,0 +1,8 @@
+import { deYmdES, DIAS_ES, diaSemana, diasEntre } from '@/core/fechas';
+import { ymd } from '@/ui/formato';
+
+/** From today on this phone until a day: 0 is today, negative is past. */
+export const diasHasta = (dia: string, ahora: number): number => diasEntre(deYmdES(ymd(ahora)), deYmdES(dia));
+
+/** miércoles */
+export const diaDeSemana = (dia: string): string => DIAS_ES[diaSemana(deYmdES(dia))] ?? '';

@@ -1,0 +1,77 @@
+// An exam call as it is typed.
+import { fechaATexto, horaATexto, leerFecha, leerHora } from '@/core/escrito';
+import { type Examen, gastada, porFecha, type Prueba, type ResultadoExamen } from '@/students/convocatorias';
+
+export type FormularioExamen = Readonly<{
+  fecha: string;
+  hora: string;
+  hasta: string;
+  expediente: string;
+  observaciones: string;
+  prueba: Prueba;
+  resultado: ResultadoExamen;
+  profesorId: string | null;
+}>;
+
+export const EXAMEN_VACIO: FormularioExamen = {
+  fecha: '',
+  hora: '',
+  hasta: '',
+  expediente: '1',
+  observaciones: '',
+  prueba: 'circulacion',
+  resultado: 'pendiente',
+  profesorId: null,
+};
+
+/** Other programs store the seconds too. */
+const sinSegundos = (hora: string | null): string => /^\d+:\d+/.exec(hora ?? '')?.[0].padStart(5, '0') ?? '';
+
+export const desdeExamen = (examen: Examen): FormularioExamen => ({
+  fecha: fechaATexto(examen.fecha),
+  hora: sinSegundos(examen.hora),
+  hasta: sinSegundos(examen.hora_fin),
+  expediente: String(examen.expediente),
+  observaciones: examen.observaciones ?? '',
+  prueba: examen.prueba,
+  resultado: examen.resultado,
+  profesorId: examen.profesor_id,
+});
+
+/** Whatever is typed, a call belongs to some file. */
+export const leerExpediente = (escrito: string): number => Math.max(1, Math.round(Number(escrito)) || 1);
+
+/** The call to be stored, or what is wrong with it. */
+export function leerExamen(escrito: FormularioExamen): Omit<Examen, 'id'> | string {
+  const fecha = leerFecha(escrito.fecha);
+  if (!fecha) return 'Escribe la fecha del examen, como 12/11/2026.';
+  const hora = leerHora(escrito.hora);
+  if (escrito.hora.trim() && hora === null) return 'La hora no es válida: escríbela como 9:30, o déjala en blanco.';
+  const conFin = hora !== null && !!escrito.hasta.trim();
+  const hasta = conFin ? leerHora(escrito.hasta) : null;
+  if (conFin && (hasta === null || hasta <= hora))
+    return '«Hasta» tiene que ser una hora después de la del examen, como 10:15, o déjalo en blanco.';
+  return {
+    fecha,
+    hora: hora === null ? null : horaATexto(hora),
+    hora_fin: hasta === null ? null : horaATexto(hasta),
+    resultado: escrito.resultado,
+    expediente: leerExpediente(escrito.expediente),
+    profesor_id: escrito.profesorId,
+    observaciones: escrito.observaciones,
+    prueba: escrito.prueba,
+  };
+}
+
+/** How many of its file's calls are used with this one, and the call before it. `otras`: all but the one typed. */
+export function cuentaDelExpediente(otras: readonly Examen[], { fecha, expediente, resultado }: FormularioExamen) {
+  const n = leerExpediente(expediente);
+  const dia = leerFecha(fecha);
+  const suyas = otras.filter((examen) => examen.expediente === n).sort(porFecha);
+  const anteriores = dia ? suyas.filter((examen) => examen.fecha < dia) : suyas;
+  return {
+    usadas: suyas.filter(gastada).length + (gastada({ resultado }) ? 1 : 0),
+    anterior: anteriores.at(-1),
+    esSegunda: anteriores.length === 1,
+  };
+}

@@ -1,0 +1,81 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+import type * as Examenes from './examenes';
+import type * as Formacion from './formacion';
+
+let app: AppDePruebas;
+let examenes: typeof Examenes;
+let formacion: typeof Formacion;
+
+beforeAll(async () => {
+  app = await abrirApp();
+  examenes = await import('./examenes');
+  formacion = await import('./formacion');
+});
+afterAll(() => app.cerrar());
+
+const { puente } = ID.escuelas;
+const NUEVO = {
+  fecha: '2026-03-05',
+  hora: null,
+  hora_fin: '10:00',
+  resultado: 'pendiente',
+  expediente: 1,
+  profesor_id: null,
+  observaciones: '  ',
+  prueba: 'circulacion',
+} as const;
+
+test('the head writes down, changes and deletes a call', async () => {
+  await app.entrar('carmen.vidal');
+  const { diego } = ID.alumnos;
+  expect(await app.sinRed(() => examenes.guardarExamen(puente, diego, NUEVO))).toMatch(/^Sin conexión/);
+  expect(await app.sinRed(() => examenes.examenesDe(diego))).toBeNull();
+  expect(await examenes.guardarExamen(puente, diego, NUEVO)).toBeNull();
+  const [examen] = (await examenes.examenesDe(diego)) ?? [];
+  if (!examen) throw new Error('The call was not stored.');
+  expect(examen).toMatchObject({ ...NUEVO, hora_fin: null, observaciones: null });
+
+  const conHora = { ...examen, hora: '09:30', hora_fin: '10:00' };
+  expect(await examenes.guardarExamen(puente, diego, conHora)).toBeNull();
+  expect(await examenes.examenesDe(diego)).toEqual([conHora]);
+  expect(await examenes.borrarExamen(examen.id)).toBeNull();
+  expect(await examenes.borrarExamen(examen.id)).toBeNull(); // gone is gone
+  expect(await examenes.guardarExamen(puente, diego, conHora)).toBe('Esta convocatoria ya no existe.');
+});
+
+test('a teacher tells how an exam went, and nothing else', async () => {
+  await app.entrar('laura.gil');
+  const [examen] = (await examenes.examenesDe(ID.alumnos.adrian)) ?? [];
+  expect(await examenes.ponerResultadoExamen(examen?.id ?? '', 'no_apto', ' Una glorieta ')).toBeNull();
+  expect(await examenes.examenesDe(ID.alumnos.adrian)).toMatchObject([
+    { resultado: 'no_apto', observaciones: 'Una glorieta' },
+  ]);
+  expect(await formacion.finalizarFormacion(ID.alumnos.adrian, 'apto')).toMatch(/^Solo la dirección/);
+  expect(await examenes.guardarExamen(puente, ID.alumnos.adrian, NUEVO)).not.toBeNull();
+});
+
+test('a training ends, and is opened again', async () => {
+  await app.entrar('carmen.vidal');
+  const { paula, bruno } = ID.alumnos;
+  const estado = async () => {
+    const [fila] = await app.sql('select estado, resultado_final, fecha_fin from alumnos where id = $1', [paula]);
+    return [fila?.estado, fila?.resultado_final, typeof fila?.fecha_fin];
+  };
+  expect(await formacion.finalizarFormacion(paula, 'abandono')).toBeNull();
+  expect(await estado()).toEqual(['activo', 'abandono', 'string']);
+  expect(await formacion.finalizarFormacion(paula, 'apto')).toBeNull();
+  expect(await estado()).toEqual(['aprobado', 'apto', 'string']);
+  expect(await formacion.reabrirFormacion(paula)).toBeNull();
+  expect(await estado()).toEqual(['activo', null, 'object']);
+  await app.entrar('laura.gil');
+  expect(await formacion.reabrirFormacion(bruno)).toBe('Este alumno ya no está en la autoescuela.');
+});
+
+test('who can go along to an exam', async () => {
+  await app.entrar('laura.gil');
+  const { profesoresPara } = await import('./profesores');
+  const nombres = (await profesoresPara(puente))?.map(({ nombre }) => nombre);
+  expect(nombres).toEqual(['Carmen Vidal Rico', 'Laura Gil Ferrer', 'Marcos Peña Soler', 'Nuria Sanz Vera']);
+});

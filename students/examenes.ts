@@ -1,0 +1,63 @@
+// Exam calls. They live on the server only; who changes them has network.
+import { supabase } from '@/core/supabase';
+import { type Examen, type ResultadoExamen, type UltimoExamen } from './convocatorias';
+import { falloDe } from './fallo';
+
+/** Undefined: the student has none. Null: the read failed. */
+export async function cargarUltimoExamen(alumnoId: string): Promise<{ examen: UltimoExamen | undefined } | null> {
+  const { data } = await supabase
+    .from('examenes')
+    .select('fecha,resultado')
+    .eq('alumno_id', alumnoId)
+    .order('fecha', { ascending: false })
+    .limit(1)
+    .overrideTypes<UltimoExamen[], { merge: false }>();
+  return data && { examen: data[0] };
+}
+
+/** The earliest first; null when they can't be read. */
+export async function examenesDe(alumnoId: string): Promise<readonly Examen[] | null> {
+  const { data } = await supabase
+    .from('examenes')
+    .select('id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba')
+    .eq('alumno_id', alumnoId)
+    .order('fecha')
+    .overrideTypes<Examen[], { merge: false }>();
+  return data;
+}
+
+/** A new call has no id yet. This and the other changes answer what went wrong, or null. */
+export async function guardarExamen(
+  escuela: string,
+  alumnoId: string,
+  { id, ...examen }: Omit<Examen, 'id'> & { id?: string },
+): Promise<string | null> {
+  const fila = {
+    ...examen,
+    autoescuela_id: escuela,
+    alumno_id: alumnoId,
+    hora_fin: examen.hora && examen.hora_fin,
+    observaciones: examen.observaciones?.trim() || null,
+  };
+  if (!id) return falloDe(await supabase.from('examenes').insert(fila));
+  const respuesta = await supabase.from('examenes').update(fila).eq('id', id).select('id');
+  return falloDe(respuesta) ?? (respuesta.data?.length ? null : 'Esta convocatoria ya no existe.');
+}
+
+export async function ponerResultadoExamen(
+  id: string,
+  resultado: ResultadoExamen,
+  observaciones: string,
+): Promise<string | null> {
+  return falloDe(
+    await supabase.rpc('poner_resultado_examen', {
+      p_examen: id,
+      p_resultado: resultado,
+      p_observaciones: observaciones.trim() || null,
+    }),
+  );
+}
+
+/** One that is gone already is no failure. */
+export const borrarExamen = async (id: string): Promise<string | null> =>
+  falloDe(await supabase.from('examenes').delete().eq('id', id));

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { type Archivo } from '@/device/tipos';
+import { Boton } from '@/ui/Boton';
+import { Sf } from '@/ui/Sf';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { abrirArchivo, archivoFicha, compartirArchivo } from './archivo';
+import { reunirDatos } from './fuentes';
+
+type Props = {
+  alumno: AlumnoLocal;
+  clases: readonly SesionLocal[];
+  /** Ids. */
+  escuela: string;
+  profesor: string;
+};
+
+export function BotonesFicha(props: Props) {
+  const [generando, ponerGenerando] = useState<'descargar' | 'ver' | null>(null);
+
+  async function generar(): Promise<Archivo | string> {
+    try {
+      const datos = await reunirDatos(props);
+      return typeof datos === 'string' ? datos : await archivoFicha(props.alumno, datos);
+    } catch (error) {
+      return error instanceof Error ? error.message : String(error);
+    }
+  }
+
+  async function hacer(modo: 'descargar' | 'ver', entregar: (archivo: Archivo) => Promise<void>) {
+    ponerGenerando(modo);
+    const archivo = await generar();
+    ponerGenerando(null);
+    if (typeof archivo === 'string') toast(`No se pudo generar el PDF: ${archivo}`, 'error');
+    else await entregar(archivo);
+  }
+
+  return (
+    <View style={e.botones}>
+      <Boton
+        variante="blanco"
+        texto={generando === 'descargar' ? 'Generando…' : 'Descargar'}
+        icono={<Sf name="square.and.arrow.down" size={18} color={C.tinta} />}
+        desactivado={generando !== null}
+        onPress={() => hacer('descargar', compartirArchivo)}
+        style={e.boton}
+      />
+      <Boton
+        texto={generando === 'ver' ? 'Generando…' : 'Ver PDF'}
+        icono={<Sf name="doc.text" size={18} color="#FFFFFF" />}
+        desactivado={generando !== null}
+        onPress={() => hacer('ver', abrirArchivo)}
+        style={e.boton}
+      />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  botones: { flexDirection: 'row', gap: 10 },
+  boton: { flex: 1, paddingHorizontal: 12 },
+});

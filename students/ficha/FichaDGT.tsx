@@ -1,0 +1,128 @@
+import { StyleSheet, View } from 'react-native';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useCarga } from '@/core/carga';
+import { esMia } from '@/core/fusion';
+import { usePerfil } from '@/core/perfil';
+import { type AlumnoLocal } from '@/core/registros';
+import { useRepo } from '@/core/repo';
+import { firmada } from '@/practice/ficha';
+import { nombreCompleto } from '@/students/estado';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Celdas } from '@/ui/Celdas';
+import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { Etiqueta } from '@/ui/Etiqueta';
+import { Pantalla } from '@/ui/Pantalla';
+import { ChipAviso } from '@/ui/Pastilla';
+import { Portada } from '@/ui/Portada';
+import { SeccionCon } from '@/ui/SeccionCon';
+import { TINTE } from '@/ui/tintes';
+import { Txt } from '@/ui/Txt';
+import { Vacio } from '@/ui/Vacio';
+import { AvisosFicha } from './AvisosFicha';
+import { BotonesFicha } from './BotonesFicha';
+import { profesorDeLaFicha } from './datos';
+import { FilaClase } from './FilaClase';
+import { cargarEscuela, cargarProfesor, escuelaGuardada, profesorGuardado } from './fuentes';
+
+/** A student's official record sheet: what it will say, and the sheet itself as a PDF. */
+export function FichaDGT() {
+  const { id = '', enPractica } = useLocalSearchParams<{ id: string; enPractica?: string }>();
+  const alumno = useRepo().obtenerAlumno(id);
+  if (alumno) return <Ficha alumno={alumno} enPractica={enPractica === '1'} />;
+  return (
+    <Pantalla>
+      <CabeceraVolver titulo="Alumno no encontrado" />
+      <Vacio texto="Este alumno ya no está en el dispositivo." />
+    </Pantalla>
+  );
+}
+
+function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolean }) {
+  const router = useRouter();
+  const yo = usePerfil();
+  const clases = useRepo()
+    .listarSesionesDe(alumno.id)
+    .filter(({ tipo, fin }) => tipo === 'practica' && fin !== null)
+    .reverse(); // the oldest first, as on paper
+  const sinFirmar = clases.filter(({ ficha }) => !firmada(ficha)).length;
+  const firmadas = clases.length - sinFirmar;
+
+  const idEscuela = yo?.autoescuela_id ?? '';
+  const idProfesor =
+    profesorDeLaFicha(clases.map(({ inicio, profesorId }) => ({ inicio, profesor: profesorId ?? yo?.id ?? '' }))) ??
+    alumno.profesorId ??
+    yo?.id ??
+    '';
+  const { datos: escuela } = useCarga(
+    async () => (idEscuela ? cargarEscuela(idEscuela) : null),
+    [idEscuela],
+    escuelaGuardada,
+  );
+  const { datos: profesor } = useCarga(
+    async () => (idProfesor ? cargarProfesor(idProfesor) : null),
+    [idProfesor],
+    () => profesorGuardado(idProfesor),
+  );
+
+  return (
+    <Pantalla
+      pie={<BotonesFicha alumno={alumno} clases={clases} escuela={idEscuela} profesor={idProfesor} />}
+      lista={{
+        data: clases,
+        keyExtractor: (clase) => clase.id,
+        initialNumToRender: 5,
+        windowSize: 7,
+        renderItem: ({ item }) => (
+          <View style={e.clase}>
+            <FilaClase
+              clase={item}
+              mia={esMia(item, yo?.id)}
+              onAbrir={() => router.push({ pathname: '/sesiones/[id]/firma', params: { id: item.id } })}
+            />
+          </View>
+        ),
+        ListEmptyComponent: <Vacio texto="Sin prácticas todavía." />,
+      }}
+    >
+      <CabeceraVolver titulo="Ficha DGT" sub={nombreCompleto(alumno)} />
+      <Portada
+        tinte={TINTE.flota}
+        sf="doc.text"
+        rotulo="Formación práctica"
+        valor={clases.length}
+        unidad={clases.length === 1 ? 'práctica' : 'prácticas'}
+        dibujo={
+          <View style={e.coche}>
+            <DibujoCoche ancho={150} />
+          </View>
+        }
+      >
+        {clases.length > 0 && (
+          <Txt f="textoSemi" s={15}>{`${firmadas} ${firmadas === 1 ? 'firmada' : 'firmadas'} por los dos`}</Txt>
+        )}
+        {sinFirmar > 0 && <ChipAviso texto={`${sinFirmar} sin firmar`} />}
+      </Portada>
+      <AvisosFicha alumno={alumno} profesor={profesor} escuela={escuela} yo={yo?.id} enPractica={enPractica} />
+      <View style={e.celdas}>
+        <Celdas
+          tinte={TINTE.flota}
+          items={[
+            { etiqueta: 'DNI/NIE', valor: alumno.dni || '—' },
+            { etiqueta: 'Permiso', valor: alumno.permiso || 'B' },
+          ]}
+        />
+        <Celdas tinte={TINTE.flota} items={[{ etiqueta: 'Profesor', valor: profesor?.nombre ?? '—' }]} />
+      </View>
+      <SeccionCon
+        titulo="Prácticas"
+        derecha={sinFirmar > 0 && <Etiqueta texto={`${sinFirmar} sin firmar`} tono="aviso" />}
+      />
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({
+  clase: { paddingBottom: 10 },
+  celdas: { gap: 6 },
+  coche: { position: 'absolute', right: -18, bottom: 4 },
+});

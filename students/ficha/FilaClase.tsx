@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import { fechaCortaES, horaES } from '@/core/fechas';
+import { type SesionLocal } from '@/core/registros';
+import { textoEjercicios } from '@/practice/ficha';
+import { FirmaVista } from '@/review/FirmaVista';
+import { CajaFecha } from '@/ui/CajaFecha';
+import { Etiqueta } from '@/ui/Etiqueta';
+import { Pildora } from '@/ui/Pildora';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = { clase: SesionLocal; mia: boolean; onAbrir: () => void };
+
+const km = (n: number | undefined): string => n?.toLocaleString('es-ES') ?? '—';
+
+/** A class as the sheet has it. */
+export function FilaClase({ clase, mia, onAbrir }: Props) {
+  const { inicio, ficha, prueba } = clase;
+  const ejercicios = textoEjercicios(ficha?.ejercicios);
+  return (
+    <Tarjeta relleno={10} onPress={onAbrir} style={e.fila}>
+      <CajaFecha arriba={fechaCortaES(inicio)} abajo={horaES(inicio)} tinte={TINTE.flota} />
+      <View style={e.datos}>
+        <Txt f="textoSemi" s={15} lh={19} c={ejercicios ? C.tinta : C.dim} numberOfLines={2}>
+          {ejercicios || 'Sin ejercicio'}
+        </Txt>
+        {prueba === 'destreza' ? (
+          <Pildora sf="flag.checkered" texto="Pista" />
+        ) : (
+          <Pildora texto={`Km ${km(ficha?.kmInicial)} a ${km(ficha?.kmFinal)}`} lineas={2} />
+        )}
+      </View>
+      {ficha?.firmaAlumno && ficha.firmaProfesor ? (
+        <View accessible role="img" aria-label="Firmada por los dos" style={e.firmas}>
+          <FirmaVista trazo={ficha.firmaAlumno.trazo} alto={18} />
+          <FirmaVista trazo={ficha.firmaProfesor.trazo} alto={18} />
+        </View>
+      ) : mia ? (
+        <Etiqueta texto="Firmar" tono="info" sf="signature" />
+      ) : (
+        <Etiqueta texto="Sin firmar" tono="aviso" />
+      )}
+    </Tarjeta>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  datos: { flex: 1, gap: 6 },
+  firmas: { gap: 4 },
+});

@@ -1,0 +1,58 @@
+// Texts in the one typeface of the sheet: its alphabet, and how they fit into the form's boxes.
+import { type PDFFont } from '@cantoo/pdf-lib';
+
+/** The form's typeface knows the letters of Western Europe only. */
+export type Letra = Readonly<{ fuente: PDFFont; alfabeto: ReadonlySet<string> }>;
+
+export const crearLetra = (fuente: PDFFont): Letra => ({
+  fuente,
+  alfabeto: new Set(fuente.getCharacterSet().map((codigo) => String.fromCodePoint(codigo))),
+});
+
+/** "Ștefan\n Łoś" → "Stefan ?os": a name from elsewhere loses its marks, not its letters. */
+export function aWinAnsi({ alfabeto }: Letra, texto: string): string {
+  const sustituir = (letra: string) => {
+    const base = letra.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
+    return [...base].every((parte) => alfabeto.has(parte)) ? base : '?';
+  };
+  return [...texto.normalize('NFC').replace(/\s+/g, ' ').trim()]
+    .map((letra) => (alfabeto.has(letra) ? letra : sustituir(letra)))
+    .join('');
+}
+
+/** Height of a line, in sizes of its letters. */
+export const INTERLINEA = 1.15;
+/** Smaller ones can't be read on paper. */
+const MINIMO = 6;
+const MARGEN = 2;
+
+type Hueco = Readonly<{ width: number; height: number }>;
+
+/** Lays a text out in a box: on as many lines as there is room for, smaller at need, and cut at the end. */
+export function componer({ fuente }: Letra, texto: string, { width, height }: Hueco, tamano: number) {
+  for (let tam = tamano; ; tam -= 0.5) {
+    const cabe = (linea: string) => fuente.widthOfTextAtSize(linea, tam) <= width - 2 * MARGEN;
+    const lineas = enLineas(texto, cabe);
+    const sitio = Math.max(1, Math.floor((height - MARGEN) / (tam * INTERLINEA)));
+    if (lineas.length <= sitio && lineas.every(cabe)) return { tam, lineas };
+    if (tam > MINIMO) continue;
+    const ultima = lineas.slice(sitio - 1).join(' ');
+    return { tam, lineas: [...lineas.slice(0, sitio - 1), ultima].map((linea) => acortar(linea, cabe)) };
+  }
+}
+
+function enLineas(texto: string, cabe: (linea: string) => boolean): string[] {
+  const lineas: string[] = [];
+  for (const palabra of texto.split(' ')) {
+    const junta = `${lineas.at(-1)} ${palabra}`;
+    if (lineas.length && cabe(junta)) lineas[lineas.length - 1] = junta;
+    else lineas.push(palabra);
+  }
+  return lineas;
+}
+
+function acortar(linea: string, cabe: (linea: string) => boolean): string {
+  let corta = linea;
+  while (corta.length > 1 && !cabe(corta)) corta = `${corta.slice(0, -2)}…`;
+  return corta;
+}

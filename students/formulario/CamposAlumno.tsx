@@ -1,0 +1,114 @@
+import { PERMISOS, TEXTO_PERMISO } from '@/catalogue/permisos';
+import { ChipPermiso } from '@/students/ChipPermiso';
+import { FilaEleccion } from '@/students/FilaEleccion';
+import { useFocoInicial } from '@/ui/campo';
+import { Fila } from '@/ui/Fila';
+import { FormaTarjeta } from '@/ui/FormaTarjeta';
+import { elegir } from '@/ui/peticiones';
+import { C } from '@/ui/tokens';
+import { Etiqueta, Txt } from '@/ui/Txt';
+import { dniValido } from './dni';
+
+import { FilaPoblacion } from './FilaPoblacion';
+import { type FormularioAlumno } from './formulario';
+
+type Props = {
+  d: FormularioAlumno;
+  /** Gets the changed fields only. */
+  onCambiar: (cambios: Partial<FormularioAlumno>) => void;
+  autoFocus?: boolean;
+  permisoFijo?: boolean;
+};
+
+/** With as many characters as a number has, what is typed can be judged. */
+const LARGO_DNI = 9;
+
+export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
+  const primero = useFocoInicial();
+  const campo = (clave: keyof FormularioAlumno) => ({
+    value: d[clave],
+    onChangeText: (texto: string) => onCambiar({ [clave]: texto }),
+  });
+  const dni = d.dni.trim();
+
+  async function elegirPermiso() {
+    const opciones = PERMISOS.map((clase) => `${clase} (${TEXTO_PERMISO[clase]})`);
+    const i = await elegir('¿Qué permiso se saca?', opciones);
+    if (i !== null) onCambiar({ permiso: PERMISOS[i] });
+  }
+
+  return (
+    <>
+      <FormaTarjeta>
+        <Fila
+          etiqueta="Nombre"
+          placeholder="Laura"
+          autoCapitalize="words"
+          ref={autoFocus ? primero : undefined}
+          {...campo('nombre')}
+        />
+        <Fila etiqueta="1.er apellido" placeholder="Díaz" autoCapitalize="words" {...campo('apellido1')} />
+        <Fila etiqueta="2.º apellido" placeholder="Romero" autoCapitalize="words" {...campo('apellido2')} />
+        <Fila
+          etiqueta="DNI/NIE"
+          placeholder="12345678Z"
+          autoCapitalize="characters"
+          autoCorrect={false}
+          ultima
+          {...campo('dni')}
+        />
+      </FormaTarjeta>
+      {dni.length >= LARGO_DNI && !dniValido(dni) && (
+        <Txt role="alert" f="textoSemi" s={14} lh={20} c={C.rojoTexto}>
+          Ese DNI/NIE no es válido: revisa los números y la letra.
+        </Txt>
+      )}
+      <Etiqueta>Para la ficha DGT (se puede completar después)</Etiqueta>
+      {permisoFijo && (
+        <Txt s={14} lh={20} c={C.dim}>
+          El permiso no se cambia. Para otro permiso, dale de alta otra vez: cada permiso lleva su ficha.
+        </Txt>
+      )}
+      <FormaTarjeta>
+        <FilaEleccion etiqueta="Permiso" valor={d.permiso} onElegir={permisoFijo ? undefined : elegirPermiso}>
+          <ChipPermiso permiso={d.permiso} />
+          <Txt s={15} style={{ flexShrink: 1 }}>
+            {TEXTO_PERMISO[d.permiso]}
+          </Txt>
+        </FilaEleccion>
+        <Fila
+          etiqueta="Dirección"
+          placeholder="Calle, número, piso"
+          autoCapitalize="sentences"
+          autoComplete="street-address"
+          {...campo('direccion')}
+        />
+        <Fila
+          etiqueta="C. postal"
+          placeholder="50001"
+          keyboardType="number-pad"
+          value={d.cp}
+          onChangeText={(texto) => onCambiar({ cp: texto.replace(/\D/g, '').slice(0, 5) })}
+        />
+        <FilaPoblacion valor={d.poblacion} cp={d.cp} onCambio={(poblacion) => onCambiar({ poblacion })} ultima />
+      </FormaTarjeta>
+      <FormaTarjeta>
+        <Fila
+          etiqueta="Email"
+          placeholder="Opcional"
+          keyboardType="email-address"
+          autoCapitalize="none"
+          autoCorrect={false}
+          {...campo('email')}
+        />
+        <Fila
+          etiqueta="Notas"
+          placeholder="Opcional: turno, coche, algo a tener en cuenta…"
+          multiline
+          ultima
+          {...campo('notas')}
+        />
+      </FormaTarjeta>
+    </>
+  );
+}

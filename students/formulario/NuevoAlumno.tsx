@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useRouter } from 'expo-router';
+import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
+import { Boton } from '@/ui/Boton';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { IcoMas } from '@/ui/iconos';
+import { Pantalla } from '@/ui/Pantalla';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { type Alta, altaVacia } from './alta';
+import { crearAlumnos } from './crear';
+import { datosValidos, loQueFalta } from './formulario';
+import { FormularioAlta } from './FormularioAlta';
+import { PieFormulario } from './PieFormulario';
+
+/** Creates one student, or several at once. */
+export function NuevoAlumno() {
+  const router = useRouter();
+  const yo = usePerfil();
+  const [altas, ponerAltas] = useState<readonly Alta[]>(() => [altaVacia(1)]);
+  const [creando, ponerCreando] = useState(false);
+  const validas = altas.filter(datosValidos);
+  const varias = altas.length > 1;
+
+  async function crear() {
+    if (!yo) return;
+    ponerCreando(true);
+    const creados = await crearAlumnos(validas, yo);
+    if (!creados) return ponerCreando(false);
+    toast(creados.length > 1 ? `${creados.length} alumnos creados` : 'Alumno creado');
+    const [{ id } = { id: '' }, otro] = creados;
+    if (otro) router.dismissTo('/');
+    else router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id } });
+  }
+
+  return (
+    <Pantalla
+      pie={
+        <PieFormulario
+          texto={validas.length > 1 ? `Crear ${validas.length} alumnos` : 'Crear alumno'}
+          impedimento={validas.length || !altas[0] ? null : loQueFalta(altas[0])}
+          ocupado={creando}
+          onPress={crear}
+        />
+      }
+    >
+      <CabeceraVolver titulo={varias ? 'Nuevos alumnos' : 'Nuevo alumno'} sub="Nombre y primer apellido obligatorios" />
+      {altas.map((alta, i) => (
+        <FormularioAlta
+          key={alta.n}
+          alta={alta}
+          titulo={varias ? `Alumno ${i + 1}` : undefined}
+          conContratadas={dirigeSuEscuela(yo)}
+          onCambiar={(cambios) =>
+            ponerAltas((antes) => antes.map((otra) => (otra.n === alta.n ? { ...otra, ...cambios } : otra)))
+          }
+          onQuitar={() => ponerAltas((antes) => antes.filter(({ n }) => n !== alta.n))}
+        />
+      ))}
+      <Boton
+        variante="blanco"
+        texto="Añadir otro alumno"
+        icono={<IcoMas size={18} color={C.tinta} />}
+        onPress={() => ponerAltas((antes) => [...antes, altaVacia((antes.at(-1)?.n ?? 0) + 1)])}
+      />
+    </Pantalla>
+  );
+}

@@ -1,0 +1,62 @@
+import { type PerfilUsuario } from '@/core/perfil';
+import { type AlumnoLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
+import { subirPendientes } from '@/core/sync';
+import { apuntarPago } from '@/students/pagadas';
+import { ymd } from '@/ui/formato';
+import { avisar, confirmar } from '@/ui/peticiones';
+import { type Alta, type ClasesDeAlta, leerClases } from './alta';
+import { aAlumno } from './formulario';
+import { comprobarAlta } from './tocayos';
+
+/** Creates the students on this phone. Null when something is wrong with them, or the person thinks again. */
+export async function crearAlumnos(altas: readonly Alta[], yo: PerfilUsuario): Promise<AlumnoLocal[] | null> {
+  const { bloqueo, dudas } = comprobarAlta(altas, repo.listarAlumnos());
+  if (bloqueo) {
+    avisar('No se puede crear', bloqueo);
+    return null;
+  }
+  const leidas: { alta: Alta; clases: ClasesDeAlta }[] = [];
+  for (const alta of altas) {
+    const clases = leerClases(alta);
+    if (typeof clases === 'string') {
+      avisar('Revisa las clases', clases);
+      return null;
+    }
+    leidas.push({ alta, clases });
+  }
+  if (dudas.length) {
+    const pregunta = `${dudas.join('\n')}\n\nComo tiene otro DNI, es otra persona. ¿Crear el alumno nuevo?`;
+    if (!(await confirmar('Hay alguien que se llama igual', pregunta, { ok: 'Crear' }))) return null;
+  }
+
+  const creados = leidas.map(({ alta, clases }) => ({
+    clases,
+    alumno: repo.crearAlumno({
+      ...aAlumno(alta),
+      profesorId: yo.id,
+      clasesAntes: clases.antes || undefined,
+    }),
+  }));
+  const { autoescuela_id: escuela } = yo;
+  const contratadas = creados.filter(({ clases }) => clases.contratadas !== 0);
+  if (escuela && contratadas.length) void apuntarContratadas(escuela, contratadas);
+  return creados.map(({ alumno }) => alumno);
+}
+
+async function apuntarContratadas(
+  escuela: string,
+  creados: readonly { alumno: AlumnoLocal; clases: ClasesDeAlta }[],
+): Promise<void> {
+  await subirPendientes(); // the server takes them only for students that it knows
+  const fallos = await Promise.all(
+    creados.map(({ alumno, clases: { contratadas: clases, importe } }) =>
+      apuntarPago(escuela, alumno.id, { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' }),
+    ),
+  );
+  if (fallos.some((fallo) => fallo !== null))
+    avisar(
+      'Faltan las clases contratadas',
+      'El alumno está creado, pero no se han podido apuntar sus clases contratadas. Apúntalas desde su ficha, en «Clases».',
+    );
+}

@@ -1,0 +1,14 @@
+// Spain's identity numbers: DNI of nationals, NIE of foreign residents.
+
+const LETRAS = 'TRWAGMYFPDXBNJZSQVHLCKE';
+
+/** "12.345.678-z" → "12345678Z" */
+export const normalizarDni = (texto: string): string => texto.toUpperCase().replace(/[\s.-]/g, '');
+
+/** The last letter follows from the number, in which the first one of an NIE counts as 0, 1 or 2. */
+export function dniValido(texto: string): boolean {
+  const dni = normalizarDni(texto);
+  if (!/^[XYZ\d]\d{7}[A-Z]$/.test(dni)) return false;
+  const numero = dni.slice(0, 8).replace(/^[XYZ]/, (letra) => String('XYZ'.indexOf(letra)));
+  return LETRAS[Number(numero) % LETRAS.length] === dni.at(-1);
+}

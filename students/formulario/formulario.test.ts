@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { type AlumnoLocal } from '@/core/registros';
+import { altaVacia, leerClases } from './alta';
+import { dniValido } from './dni';
+import { aAlumno, ALUMNO_VACIO, cambiosDe, desdeAlumno, loQueFalta } from './formulario';
+import { comprobarAlta } from './tocayos';
+
+test('identity numbers', () => {
+  const buenos = ['12345678Z', '00000000T', 'X1234567L', 'Y1234567X', 'Z1234567R', ' 12.345.678-z '];
+  const malos = ['12345678A', '1234567L', 'X12345678L', 'K1234567L', '1234/678Z', '', 'Z'];
+  expect([...buenos, ...malos].filter(dniValido)).toEqual(buenos);
+});
+
+const escrito = { ...ALUMNO_VACIO, nombre: ' maría DE la fuente', apellido1: 'DE MIGUEL', dni: '12.345.678-z' };
+
+test('what is typed becomes a record', () => {
+  expect(aAlumno({ ...escrito, poblacion: 'Vilanova i la Geltrú', email: ' Ana@Correo.es ' })).toEqual({
+    nombre: 'María de la Fuente',
+    apellidos: 'De Miguel',
+    apellido1: 'De Miguel',
+    dni: '12345678Z',
+    permiso: 'B',
+    poblacion: 'Vilanova i la Geltrú',
+    email: 'ana@correo.es',
+  });
+  expect(loQueFalta(escrito)).toBeNull();
+  expect(loQueFalta({ ...escrito, dni: '1234' })).toMatch(/^El DNI/);
+});
+
+test('only what was changed in the form is saved', () => {
+  const ana: AlumnoLocal = {
+    id: 'a',
+    nombre: 'ANA',
+    apellidos: 'Gil Ruiz',
+    apellido1: 'Gil',
+    creadoEn: 0,
+    email: 'a@b.es',
+  };
+  const cambios = (alumno: AlumnoLocal, nuevos: object) => cambiosDe(alumno, { ...desdeAlumno(alumno), ...nuevos });
+  expect(cambios(ana, {})).toEqual({});
+  expect(Object.entries(cambios(ana, { email: '', cp: '50001' }))).toEqual([
+    ['cp', '50001'],
+    ['email', undefined],
+  ]);
+  expect(cambios(ana, { apellido2: 'ruiz' })).toEqual({ apellidos: 'Gil Ruiz', apellido1: 'Gil', apellido2: 'Ruiz' });
+  // Surnames in one text are taken apart at the first chance.
+  expect(cambios({ ...ana, apellido1: undefined }, {})).toEqual({ apellidos: 'Gil Ruiz', apellido1: 'Gil Ruiz' });
+});
+
+test('classes that come along', () => {
+  const leer = (cambios: object) => leerClases({ ...altaVacia(1), ...cambios });
+  expect(leer({})).toEqual({ antes: 0, contratadas: 0, importe: null });
+  expect(leer({ antes: '500', contratadas: '−5', precio: '29,90' })).toEqual({
+    antes: 500,
+    contratadas: -5,
+    importe: 29.9,
+  });
+  for (const antes of ['501', '−3', '2,5']) expect(leer({ antes })).toMatch(/ya dadas/);
+  expect(leer({ contratadas: 'diez' })).toMatch(/contratadas/);
+  expect(leer({ precio: 'x' })).toMatch(/precio/);
+});
+
+const LAURA = { nombre: 'Laura', apellidos: 'Díaz Romero', dni: '12345678Z' };
+
+test.each([
+  [
+    'the same number for the same licence',
+    { dni: '12.345.678-z' },
+    /^Ya existe Laura Díaz Romero con el DNI 12345678Z/,
+  ],
+  ['the same number for another licence', { dni: '12345678Z', permiso: 'A2' }, []],
+  ['a namesake', { nombre: 'LAURA', apellido1: ' diaz' }, /^Ya hay Laura Díaz Romero\. Escribe el segundo apellido/],
+  ['the same name', { nombre: 'Laura', apellido1: 'Díaz', apellido2: 'romero' }, ['Laura Díaz Romero (DNI 12345678Z)']],
+  ['another second surname', { nombre: 'Laura', apellido1: 'Díaz', apellido2: 'Gil' }, []],
+])('a new student with %s', (_, nuevo, esperado) => {
+  const { bloqueo, dudas } = comprobarAlta([{ ...ALUMNO_VACIO, ...nuevo }], [LAURA]);
+  if (Array.isArray(esperado)) expect([bloqueo, dudas]).toEqual([undefined, esperado]);
+  else expect(bloqueo).toMatch(esperado);
+});
+
+test('the same number twice among the new ones', () => {
+  const ana = { ...ALUMNO_VACIO, nombre: 'Ana', dni: '12345678Z' };
+  expect(comprobarAlta([ana, ana], []).bloqueo).toBe('Has puesto dos veces el DNI 12345678Z.');
+  expect(comprobarAlta([ana, { ...ana, permiso: 'A2' }], [])).toEqual({ dudas: [] });
+});

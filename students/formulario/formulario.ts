@@ -1,0 +1,80 @@
+// The student's data as a form: plain texts, until they are saved.
+import { type AlumnoLocal } from '@/core/registros';
+import { apellidosFicha, unirApellidos } from '@/practice/ficha';
+import { capitalizarNombre } from '@/ui/nombres';
+import { dniValido, normalizarDni } from './dni';
+
+export type FormularioAlumno = Readonly<{
+  nombre: string;
+  apellido1: string;
+  apellido2: string;
+  dni: string;
+  permiso: string;
+  direccion: string;
+  cp: string;
+  poblacion: string;
+  email: string;
+  notas: string;
+}>;
+
+export const ALUMNO_VACIO: FormularioAlumno = {
+  nombre: '',
+  apellido1: '',
+  apellido2: '',
+  dni: '',
+  permiso: 'B',
+  direccion: '',
+  cp: '',
+  poblacion: '',
+  email: '',
+  notas: '',
+};
+
+/** The first thing that keeps the form from being saved, or null. */
+export function loQueFalta({ nombre, apellido1, dni }: FormularioAlumno): string | null {
+  if (!nombre.trim()) return 'Falta el nombre.';
+  if (!apellido1.trim()) return 'Falta el primer apellido.';
+  if (dni.trim() && !dniValido(dni)) return 'El DNI/NIE no es válido: revisa los números y la letra.';
+  return null;
+}
+
+export const datosValidos = (formulario: FormularioAlumno): boolean => loQueFalta(formulario) === null;
+
+/** The record's fields, undefined where the form is blank. */
+export function aAlumno(f: FormularioAlumno) {
+  const apellido1 = capitalizarNombre(f.apellido1);
+  const apellido2 = capitalizarNombre(f.apellido2);
+  return {
+    nombre: capitalizarNombre(f.nombre),
+    apellidos: unirApellidos(apellido1, apellido2),
+    apellido1,
+    apellido2: apellido2 || undefined,
+    dni: normalizarDni(f.dni) || undefined,
+    permiso: f.permiso,
+    direccion: f.direccion.trim() || undefined,
+    cp: f.cp.trim() || undefined,
+    poblacion: f.poblacion || undefined, // an official name, spelled as it is
+    email: f.email.trim().toLowerCase() || undefined,
+    notas: f.notas.trim() || undefined,
+  };
+}
+
+export function desdeAlumno(alumno: AlumnoLocal): FormularioAlumno {
+  const [apellido1, apellido2] = apellidosFicha(alumno);
+  const { nombre, dni = '', permiso = 'B', direccion = '', cp = '', poblacion = '', email = '', notas = '' } = alumno;
+  return { nombre, apellido1, apellido2, dni, permiso, direccion, cp, poblacion, email, notas };
+}
+
+/** Only what was changed in the form: the rest may have been changed elsewhere since it was filled. */
+export function cambiosDe(alumno: AlumnoLocal, formulario: FormularioAlumno): Partial<AlumnoLocal> {
+  const antes = desdeAlumno(alumno);
+  const datos = aAlumno(formulario);
+  const tocado = (campo: keyof FormularioAlumno) => formulario[campo] !== antes[campo];
+  // The surnames are one thing in three fields. Until they are saved from here they may have been one text only.
+  const apellidos = !alumno.apellido1 || tocado('apellido1') || tocado('apellido2');
+  return Object.fromEntries(
+    Object.entries(datos).filter(([campo]) =>
+      campo.startsWith('apellido') ? apellidos : tocado(campo as keyof FormularioAlumno),
+    ),
+  );
+}

@@ -1,0 +1,58 @@
+// Keeps a student from being created twice. The same person may train for several licences: each has a record.
+import { clasePermiso } from '@/catalogue/permisos';
+import { type AlumnoLocal } from '@/core/registros';
+import { nombreCompleto } from '@/students/estado';
+import { normalizar } from '@/ui/nombres';
+import { normalizarDni } from './dni';
+import { type FormularioAlumno } from './formulario';
+
+/** `bloqueo`: why they can't be created. `dudas`: who has the same name and may be the same person. */
+export type Comprobacion = Readonly<{ bloqueo?: string; dudas: readonly string[] }>;
+
+type Existente = Pick<AlumnoLocal, 'nombre' | 'apellidos' | 'apellido1' | 'apellido2' | 'dni' | 'permiso'>;
+type Nuevo = Pick<FormularioAlumno, 'nombre' | 'apellido1' | 'apellido2' | 'dni' | 'permiso'>;
+
+const sinTildes = (texto: string) => normalizar(texto).replace(/\s+/g, ' ');
+const igual = (uno: string, otro: string) => sinTildes(uno) === sinTildes(otro);
+
+/** Surnames that were never separated part after the first word. */
+function apellidosDe({ apellidos, apellido1, apellido2 }: Existente): [string, string] {
+  const primero = apellido1 ?? apellidos.split(' ')[0] ?? '';
+  return [primero, apellido2 ?? apellidos.slice(primero.length)];
+}
+
+export function comprobarAlta(nuevos: readonly Nuevo[], existentes: readonly Existente[]): Comprobacion {
+  const vistos = new Set<string>();
+  const dudas: string[] = [];
+  for (const nuevo of nuevos) {
+    const permiso = clasePermiso(nuevo.permiso);
+    const mismos = existentes.filter((alumno) => clasePermiso(alumno.permiso) === permiso);
+
+    const dni = normalizarDni(nuevo.dni);
+    if (dni) {
+      const repetido = mismos.find((alumno) => normalizarDni(alumno.dni ?? '') === dni);
+      if (repetido) {
+        const bloqueo = `Ya existe ${nombreCompleto(repetido)} con el DNI ${dni} para el permiso ${permiso}. Búscalo en Alumnos para darle clase.`;
+        return { bloqueo, dudas };
+      }
+      const clave = `${dni} ${permiso}`;
+      if (vistos.has(clave)) return { bloqueo: `Has puesto dos veces el DNI ${dni}.`, dudas };
+      vistos.add(clave);
+    }
+
+    const tocayos = mismos.filter(
+      (alumno) => igual(alumno.nombre, nuevo.nombre) && igual(apellidosDe(alumno)[0], nuevo.apellido1),
+    );
+    if (tocayos.length && !nuevo.apellido2.trim()) {
+      const quienes = tocayos.map(nombreCompleto).join(', ');
+      const bloqueo = `Ya hay ${quienes}. Escribe el segundo apellido de ${nuevo.nombre.trim()} para distinguirlos.`;
+      return { bloqueo, dudas };
+    }
+    for (const tocayo of tocayos) {
+      const [, segundo] = apellidosDe(tocayo);
+      if (segundo.trim() && !igual(segundo, nuevo.apellido2)) continue;
+      dudas.push(`${nombreCompleto(tocayo)}${tocayo.dni ? ` (DNI ${tocayo.dni})` : ''}`);
+    }
+  }
+  return { dudas };
+}

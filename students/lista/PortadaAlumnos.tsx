@@ -1,0 +1,39 @@
+import { StyleSheet, View } from 'react-native';
+import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
+import { Pastilla } from '@/ui/Pastilla';
+import { Portada } from '@/ui/Portada';
+import { COLOR_TONO, TINTE } from '@/ui/tintes';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+
+/** `activos` null: not known yet. */
+type Props = { titulo: string; activos: number | null; listos: number };
+
+export function PortadaAlumnos({ titulo, activos, listos }: Props) {
+  const zona = useZonaTutorial('alumnos.portada');
+  return (
+    <View ref={zona} collapsable={false}>
+      <Portada
+        tinte={TINTE.alumnos}
+        sf="person.2.fill"
+        rotulo={titulo}
+        valor={activos ?? '–'}
+        unidad="en formación"
+        dibujo={
+          <View style={e.birrete}>
+            <DibujoBirrete ancho={112} />
+          </View>
+        }
+      >
+        {listos > 0 && (
+          <Pastilla
+            sf="flag.checkered"
+            texto={`${listos} ${listos === 1 ? 'listo' : 'listos'} para el examen`}
+            color={COLOR_TONO('ok')}
+          />
+        )}
+      </Portada>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({ birrete: { position: 'absolute', top: 14, right: 10 } });

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { type SesionLocal } from '@/core/registros';
+import { useRepo } from '@/core/repo';
+import { cerrarSesionHuerfana } from '@/practice/trazas';
+import { nombreCompleto } from '@/students/estado';
+import { Boton } from '@/ui/Boton';
+import { Etiqueta } from '@/ui/Etiqueta';
+import { fechaRelativa, hora } from '@/ui/formato';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { usePracticaAbierta } from './practicaAbierta';
+
+/** A class that the app was interrupted in, if there is one. */
+export function PracticaAbierta() {
+  const sesion = usePracticaAbierta();
+  return sesion && <Aviso key={sesion.id} sesion={sesion} />;
+}
+
+function Aviso({ sesion }: { sesion: SesionLocal }) {
+  const router = useRouter();
+  const alumno = useRepo().obtenerAlumno(sesion.alumnoId);
+  const [cerrando, ponerCerrando] = useState(false);
+  const dia = fechaRelativa(sesion.inicio);
+
+  async function cerrar() {
+    ponerCerrando(true);
+    await cerrarSesionHuerfana(sesion);
+    toast('Práctica cerrada');
+  }
+  const reanudar = () =>
+    router.push({ pathname: '/alumnos/[id]/practica', params: { id: sesion.alumnoId, reanudar: sesion.id } });
+
+  return (
+    <Tarjeta style={e.tarjeta}>
+      <View style={e.fila}>
+        <Etiqueta texto="Práctica sin cerrar" tono="aviso" />
+        <Txt s={14} c={C.dim}>
+          {`${dia.charAt(0).toUpperCase()}${dia.slice(1)}, ${hora(sesion.inicio)}`}
+        </Txt>
+      </View>
+      <Txt lh={22}>
+        {alumno ? (
+          <>
+            <Txt f="textoSemi">{nombreCompleto(alumno)}</Txt>: la app se interrumpió a mitad de la práctica.
+          </>
+        ) : (
+          'La app se interrumpió a mitad de la práctica.'
+        )}
+      </Txt>
+      <View style={e.fila}>
+        <Boton variante="suave" texto="Cerrarla" desactivado={cerrando} onPress={cerrar} style={e.boton} />
+        <Boton texto="Reanudar" desactivado={cerrando} onPress={reanudar} style={e.boton} />
+      </View>
+    </Tarjeta>
+  );
+}
+
+const e = StyleSheet.create({
+  tarjeta: { gap: 14 },
+  fila: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
+  boton: { flex: 1, paddingHorizontal: 8 },
+});

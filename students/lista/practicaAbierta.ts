@@ -1,0 +1,64 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { useIsFocused } from 'expo-router';
+import { esMia } from '@/core/fusion';
+import { usePerfil } from '@/core/perfil';
+import { type SesionLocal } from '@/core/registros';
+import { repo, useRepo } from '@/core/repo';
+import { estaRastreando, pararRastreo } from '@/practice/rastreo';
+import { conLoGrabado } from '@/practice/rescate';
+import { esVieja } from '@/practice/sesiones';
+import { cerrarSesionHuerfana } from '@/practice/trazas';
+import { nombreCompleto } from '@/students/estado';
+import { fechaRelativa } from '@/ui/formato';
+import { avisar } from '@/ui/peticiones';
+
+const MINUTO = 60_000;
+const cadaMinuto = (mirar: () => void) => {
+  const tic = setInterval(mirar, MINUTO);
+  return () => clearInterval(tic);
+};
+const minuto = () => Math.floor(Date.now() / MINUTO);
+
+/** The recording goes on when the app dies, so the last sign of life may not be in the stored class yet. */
+const abandonada = (sesion: SesionLocal, ahora: number) => esVieja(conLoGrabado(sesion), ahora);
+
+/**
+ * The teacher's own class that was left half-way, to be gone on with or ended. One in which nothing happened for long
+ * is ended here, and so is a recording that belongs to no class. While a class is being given its screen lies above
+ * this one, and nothing is touched.
+ */
+export function usePracticaAbierta(): SesionLocal | null {
+  const yo = usePerfil()?.id;
+  const delante = useIsFocused();
+  const ahora = useSyncExternalStore(cadaMinuto, minuto) * MINUTO;
+  const abierta = useRepo()
+    .todasLasSesiones()
+    .find((sesion) => sesion.fin === null && esMia(sesion, yo));
+  const id = abierta?.id;
+  const vieja = !!abierta && abandonada(abierta, ahora);
+
+  const vigilando = delante && !!yo;
+  useEffect(() => {
+    if (!vigilando) return;
+    if (!id) void callar();
+    else if (vieja) void cerrarSola(id);
+  }, [vigilando, id, vieja]);
+
+  return abierta && !vieja ? abierta : null;
+}
+
+async function callar(): Promise<void> {
+  if (await estaRastreando()) await pararRastreo();
+}
+
+async function cerrarSola(id: string): Promise<void> {
+  const sesion = repo.obtenerSesion(id);
+  if (!sesion) return;
+  await cerrarSesionHuerfana(sesion);
+  const alumno = repo.obtenerAlumno(sesion.alumnoId);
+  const quien = alumno ? nombreCompleto(alumno) : 'un alumno';
+  avisar(
+    'Práctica cerrada',
+    `La práctica de ${quien} de ${fechaRelativa(sesion.inicio)} quedó a medias y se ha cerrado sola.`,
+  );
+}

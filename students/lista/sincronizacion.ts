@@ -1,0 +1,24 @@
+// What the list tells of changes that the server does not have yet.
+import { type EstadoSync } from '@/core/marcha';
+
+export const hayQueContar = ({ pendientes, online, fase }: EstadoSync): boolean =>
+  pendientes > 0 || !online || fase === 'error';
+
+export function textoSync({ online, pendientes, atascadas, fase }: EstadoSync): string {
+  if (!online) return `Sin conexión: ${pendientes} por subir`;
+  if (atascadas) return `${atascadas} sin poder subir (toca para ver)`;
+  if (fase === 'error') return `Reintentando: ${pendientes} por subir`;
+  return `${pendientes} ${pendientes === 1 ? 'cambio' : 'cambios'} por subir`;
+}
+
+export function detalleSync({ atascadas, ultimoError }: EstadoSync): string {
+  const partes: string[] = [];
+  if (atascadas) {
+    const cambios = atascadas === 1 ? 'Un cambio no se puede subir' : `${atascadas} cambios no se pueden subir`;
+    partes.push(
+      `${cambios}: el servidor lo rechaza. Está guardado en este móvil y no se pierde; avisa a la autoescuela.`,
+    );
+  }
+  if (ultimoError) partes.push('Último error al subir:', ultimoError);
+  return partes.join('\n\n') || 'Los cambios se guardan en el móvil y se suben solos en cuanto hay conexión.';
+}

@@ -1,0 +1,95 @@
+// Classes that students have contracted. Entries are only ever added: a mistake is corrected by a negative one.
+import { crearAjuste, useAjuste } from '@/core/ajuste';
+import { CLASES_PAGADAS_DEMO, esDemo } from '@/core/demo';
+import { escribirJSON, leerJSON } from '@/core/kv';
+import { perfilCargado } from '@/core/perfil';
+import { todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { enTurno } from '@/core/turno';
+import { type Pagadas, sumarPagadas } from './contadas';
+
+export type ClasePagada = Readonly<{
+  id: number;
+  clases: number;
+  /** In euros. */
+  importe: number | null;
+  /** 2025-03-05 */
+  fecha: string;
+  nota: string | null;
+  creado_en: string;
+}>;
+
+const CLAVE = 'ae_pagadas';
+/** What this phone last heard, for lists and for places without network. */
+const totales = crearAjuste<Pagadas>(
+  () => leerJSON<Pagadas>(CLAVE, {}),
+  (pagadas) => escribirJSON(CLAVE, pagadas),
+);
+
+/** The contracted classes of all students, by id. */
+export const usePagadas = (): Pagadas => useAjuste(totales);
+
+export const pagadasDe = (pagadas: Pagadas, alumnoId: string): number | undefined =>
+  esDemo(alumnoId) ? CLASES_PAGADAS_DEMO : pagadas[alumnoId];
+
+/** Reads the totals of all students anew. */
+export const actualizarPagadas = enTurno(async () => {
+  const yo = perfilCargado()?.id;
+  const filas = await todas<{ alumno_id: string; clases: number }>((desde, hasta) =>
+    supabase.from('clases_pagadas').select('alumno_id,clases').order('id').range(desde, hasta),
+  );
+  if (filas && yo === perfilCargado()?.id) totales.fijar(sumarPagadas(filas));
+});
+
+/** A student's entries, the newest first; null when they can't be read. */
+export async function pagosDe(alumnoId: string): Promise<readonly ClasePagada[] | null> {
+  const yo = perfilCargado()?.id;
+  const { data } = await supabase
+    .from('clases_pagadas')
+    .select('id,clases,importe,fecha,nota,creado_en')
+    .eq('alumno_id', alumnoId)
+    .order('fecha', { ascending: false })
+    .order('creado_en', { ascending: false })
+    .overrideTypes<ClasePagada[], { merge: false }>();
+  if (data && yo === perfilCargado()?.id) {
+    totales.fijar({ ...totales.leer(), [alumnoId]: data.reduce((suma, { clases }) => suma + clases, 0) });
+  }
+  return data;
+}
+
+/** A change of the classes from before the app, or of their correction. */
+export type CambioDadas = Readonly<{ diferencia: number; en: string; quien: string | null }>;
+
+/** The last ten, the newest first; none when they can't be read. */
+export async function cambiosDadas(alumnoId: string): Promise<readonly CambioDadas[]> {
+  const { data } = await supabase
+    .from('cambios_clases_dadas')
+    .select('antes,despues,hecho_en,perfil:perfiles(nombre)')
+    .eq('alumno_id', alumnoId)
+    .order('hecho_en', { ascending: false })
+    .limit(10)
+    .overrideTypes<
+      { antes: number; despues: number; hecho_en: string; perfil: { nombre: string } | null }[],
+      { merge: false }
+    >();
+  return (data ?? []).map(({ antes, despues, hecho_en, perfil }) => ({
+    diferencia: despues - antes,
+    en: hecho_en,
+    quien: perfil?.nombre ?? null,
+  }));
+}
+
+export type Pago = Readonly<{ clases: number; importe: number | null; fecha: string; nota: string }>;
+
+/** Answers what went wrong, or null. */
+export async function apuntarPago(escuela: string, alumnoId: string, { nota, ...pago }: Pago): Promise<string | null> {
+  const { error, status } = await supabase.from('clases_pagadas').insert({
+    ...pago,
+    autoescuela_id: escuela,
+    alumno_id: alumnoId,
+    nota: nota.trim() || null,
+    creado_por: perfilCargado()?.id,
+  });
+  if (!error) return null;
+  return status ? error.message : 'Sin conexión: apúntalo cuando vuelva la cobertura.';
+}

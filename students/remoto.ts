@@ -1,0 +1,111 @@
+// Students for people who have none on their phone: heads who don't teach, and the platform's staff.
+import {
+  COLUMNAS_SESION,
+  filaAAlumno,
+  filaANota,
+  filasASesion,
+  type FilaAlumno,
+  type FilaNota,
+  type FilaSesion,
+} from '@/core/filas';
+import { enTrozos, todas } from '@/core/peticiones';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { supabase } from '@/core/supabase';
+import { type AjustesClases, ajustesClasesDe } from '@/practice/clases';
+import { dadasPorAlumno, type Pagadas, sumarPagadas } from './contadas';
+import { type AlumnoDeLista } from './estado';
+
+type ConAjustes = { ajustes: Parameters<typeof ajustesClasesDe>[0] };
+
+/** A student with the own classes, the newest first, and how the school counts them. */
+export type AlumnoConClases = Readonly<{
+  alumno: AlumnoLocal;
+  sesiones: readonly SesionLocal[];
+  clases: AjustesClases;
+}>;
+
+/** The classes come without their faults and tracks. "nadie": there is no such student. Null: the read failed. */
+export async function cargarAlumnoRemoto(id: string): Promise<AlumnoConClases | 'nadie' | null> {
+  const [{ data: fila, error }, filas] = await Promise.all([
+    supabase
+      .from('alumnos')
+      .select('*,autoescuela:autoescuelas(ajustes)')
+      .eq('id', id)
+      .maybeSingle<FilaAlumno & { autoescuela: ConAjustes | null }>(),
+    todas<FilaSesion>((desde, hasta) =>
+      supabase.from('sesiones').select(COLUMNAS_SESION).eq('alumno_id', id).order('id').range(desde, hasta),
+    ),
+  ]);
+  if (error || !filas) return null;
+  if (!fila) return 'nadie';
+  const respuestas = await Promise.all(
+    enTrozos(filas.map((sesion) => sesion.id)).map((ids) =>
+      supabase
+        .from('notas_clase')
+        .select('*,autor:perfiles(nombre)')
+        .in('sesion_id', ids)
+        .overrideTypes<FilaNota[], { merge: false }>(),
+    ),
+  );
+  const notas = new Map(respuestas.flatMap(({ data }) => data ?? []).map((nota) => [nota.sesion_id, filaANota(nota)]));
+  return {
+    alumno: filaAAlumno(fila),
+    sesiones: filas
+      .map((sesion) => ({ ...filasASesion(sesion, []), nota: notas.get(sesion.id) }))
+      .sort((a, b) => b.inicio - a.inicio),
+    clases: ajustesClasesDe(fila.autoescuela?.ajustes),
+  };
+}
+
+export type AlumnosAE = Readonly<{
+  /** Of the school. */
+  nombre: string;
+  alumnos: readonly AlumnoDeLista[];
+  /** Classes had and contracted, by student. */
+  dadas: ReadonlyMap<string, number>;
+  pagadas: Pagadas;
+}>;
+
+/** Null: the read failed. Without the contracted classes the list is still worth showing. */
+export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
+  const [{ data: escuela }, alumnos, sesiones, pagadas] = await Promise.all([
+    supabase.from('autoescuelas').select('nombre,ajustes').eq('id', aid).maybeSingle<ConAjustes & { nombre: string }>(),
+    todas<FilaAlumno>((desde, hasta) =>
+      supabase
+        .from('alumnos')
+        .select('id,nombre,apellidos,estado,apto_examen,fecha_fin,resultado_final,clases_antes,permiso,creado_en')
+        .eq('autoescuela_id', aid)
+        .neq('estado', 'baja')
+        .order('id')
+        .range(desde, hasta),
+    ),
+    todas<FilaSesion>((desde, hasta) =>
+      supabase
+        .from('sesiones')
+        .select('id,alumno_id,tipo,inicio,fin,clases_consumidas')
+        .eq('autoescuela_id', aid)
+        .order('id')
+        .range(desde, hasta),
+    ),
+    todas<{ alumno_id: string; clases: number }>((desde, hasta) =>
+      supabase
+        .from('clases_pagadas')
+        .select('alumno_id,clases')
+        .eq('autoescuela_id', aid)
+        .order('id')
+        .range(desde, hasta),
+    ),
+  ]);
+  if (!escuela || !alumnos || !sesiones) return null;
+  const suyos = alumnos.map(filaAAlumno);
+  return {
+    nombre: escuela.nombre,
+    alumnos: suyos,
+    dadas: dadasPorAlumno(
+      sesiones.map((fila) => filasASesion(fila, [])),
+      suyos,
+      ajustesClasesDe(escuela.ajustes),
+    ),
+    pagadas: sumarPagadas(pagadas ?? []),
+  };
+}

@@ -1,0 +1,18 @@
+import { useState } from 'react';
+
+/** Rows that a long list shows at first, and that each "Ver más" adds. */
+export const TANDA = 100;
+
+/** How many rows to show when `pedidas` are asked for: all, if hardly any would stay hidden. */
+export function cuantasVer(total: number, pedidas: number, margen = 20): number {
+  const n = pedidas >= 1 && Number.isFinite(pedidas) ? Math.floor(pedidas) : TANDA;
+  return total - n <= margen ? total : n;
+}
+
+/** The rows that a list shows. It begins anew whenever `clave` changes, as after another search. */
+export function useTandas(total: number, clave: string) {
+  const [estado, poner] = useState({ clave, pedidas: TANDA });
+  if (estado.clave !== clave) poner({ clave, pedidas: TANDA });
+  const n = cuantasVer(total, estado.pedidas);
+  return { n, quedan: total - n, verMas: () => poner({ clave, pedidas: estado.pedidas + TANDA }) };
+}
