@@ -148,7 +148,9 @@ export function LienzoMapa(p: PropsLienzo) {
     nuevo.touchZoomRotate.disableRotation();
     nuevo.keyboard.disableRotation();
     nuevo.addControl(new maplibregl.AttributionControl({ compact: true }), 'bottom-left');
-    caja.current.querySelector<HTMLElement>('.maplibregl-ctrl-attrib')?.style.setProperty('margin', '6px');
+    const creditos = caja.current.querySelector<HTMLElement>('.maplibregl-ctrl-attrib');
+    creditos?.style.setProperty('margin', '6px');
+    creditos?.classList.remove('maplibregl-compact-show'); // folded, as on the phone: the screens have buttons there
 
     nuevo.on('click', ({ point, lngLat }: MapMouseEvent) => {
       const tocado = rasgoTocado(nuevo, actual().fuentes, point);

@@ -38,7 +38,15 @@ test('an abandoned class is closed after half an hour, where its track ends; two
   await pagina.getByRole('heading', { name: 'Antes de empezar' }).waitFor();
   await pagina.goBack();
   // One practice screen lay above the card, not two.
-  await boton(pagina, 'Iniciar práctica').click({ trial: true });
+  await boton(pagina, 'Iniciar práctica').click();
+
+  // The list lies below a class that goes on, however quiet it is, and leaves it alone.
+  await boton(pagina, 'Empezar la práctica').click();
+  await expect.poll(() => pagina.evaluate(() => window.__telefono.grabando)).toBeTruthy();
+  await pagina.clock.fastForward('35:00');
+  await pagina.clock.runFor(2000);
+  expect(await aviso.count()).toBe(0);
+  expect(await pagina.evaluate(() => window.__telefono.grabando)).toBeTruthy();
 });
 
 test('a search finds other teachers’ students; what the head contracts shows on the teacher’s card', async () => {

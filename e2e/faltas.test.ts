@@ -88,4 +88,8 @@ test('on the closed track: passes, faults, laps against the clock, and undo', as
   await pagina.getByRole('alertdialog').getByText('Su falta se queda, sin vuelta.').waitFor();
   await boton(pagina, 'Quitar').click();
   await boton(pagina, /^Vuelta 2: 22,3 s, medalla de oro, sin faltas/).waitFor();
+
+  // A car has no manoeuvres there, but a class begun by mistake has to end.
+  await pagina.goto('/taller/clase?pista=B');
+  await boton(pagina, 'Terminar práctica').waitFor();
 });

@@ -4,6 +4,7 @@ import { ponerLocalStorage } from '@/device/localStorage.prueba';
 import { telefono } from '@/device/telefono';
 import type { PuntoGps } from '@/device/tipos';
 import {
+  claseDelBuffer,
   contadorBuffer,
   estaRastreando,
   iniciarRastreo,
@@ -26,7 +27,7 @@ afterEach(async () => {
 const punto = (t: number): PuntoGps => ({ lat: 41.65, lng: -0.88, t, acc: null, spd: null, hdg: null });
 
 test('a drive gives one position a second, along the route and no further', async () => {
-  expect(await iniciarRastreo()).toBeNull();
+  expect(await iniciarRastreo('una')).toBeNull();
   telefono.conducir(
     [
       { lat: 41.65, lng: -0.89 },
@@ -46,22 +47,30 @@ test('a drive gives one position a second, along the route and no further', asyn
   expect(contadorBuffer()).toBe(260);
 });
 
-test('a start keeps a running recording and empties the buffer of an ended one', async () => {
-  await iniciarRastreo();
+test('a class keeps its positions for as long as it is being recorded; the next one begins without them', async () => {
+  const tiempos = () => leerBuffer().map((p) => p.t);
+  await iniciarRastreo('una');
   telefono.emitir([punto(1), punto(2)]);
   telefono.ubicacion.permiso = 'no';
-  expect(await iniciarRastreo()).toBeNull();
+  expect(await iniciarRastreo('una')).toBeNull();
   telefono.emitir([punto(3)]);
-  expect(leerBuffer().map((p) => p.t)).toEqual([1, 2, 3]);
+  expect(tiempos()).toEqual([1, 2, 3]);
   expect(almacen.leer('gps_n_v1')).toBe('3');
 
-  almacen.escribir('gps_buffer_v1', '[{"lat":');
-  expect(leerBuffer()).toEqual([]);
+  telefono.ubicacion.permiso = 'enUso';
+  telefono.grabando = null; // the system ended it with the app
+  await iniciarRastreo('una');
   telefono.emitir([punto(4)]);
-  expect(leerBuffer()).toEqual([punto(4)]);
+  expect(tiempos()).toEqual([1, 2, 3, 4]);
 
+  await iniciarRastreo('otra');
+  telefono.emitir([punto(5)]);
+  expect([claseDelBuffer(), tiempos()]).toEqual(['otra', [5]]);
+
+  almacen.escribir('gps_buffer_v1', '[{"lat":');
+  expect(tiempos()).toEqual([]);
   await pararRastreo();
-  expect([contadorBuffer(), leerBuffer(), almacen.claves()]).toEqual([0, [], []]);
+  expect([contadorBuffer(), tiempos(), almacen.claves()]).toEqual([0, [], []]);
 });
 
 test.each([
@@ -70,20 +79,20 @@ test.each([
 ] as const)('with permission "%s" and the answer "%s" nothing starts', async (permiso, responde, texto) => {
   Object.assign(telefono.ubicacion, { permiso, responde });
   almacen.escribir('gps_buffer_v1', '[1]');
-  expect(await iniciarRastreo()).toContain(texto);
+  expect(await iniciarRastreo('una')).toContain(texto);
   expect(await estaRastreando()).toBe(false);
   expect(almacen.leer('gps_buffer_v1')).toBe('[1]');
 });
 
 test('a refused start tells why; levels come from what the phone grants', async () => {
   telefono.estado = 'fondo';
-  expect(await iniciarRastreo()).toMatch(/^El GPS no está disponible ahora mismo \(.+\)\.$/);
+  expect(await iniciarRastreo('una')).toMatch(/^El GPS no está disponible ahora mismo \(.+\)\.$/);
   telefono.estado = 'activa';
   telefono.ubicacion.permiso = 'siempre';
   expect([await nivelPermiso(), await pedirPermiso()]).toEqual(['siempre', 'enUso']);
 });
 
 test('a class that closes while its recording starts ends it', async () => {
-  await Promise.all([iniciarRastreo(), pararRastreo()]);
+  await Promise.all([iniciarRastreo('una'), pararRastreo()]);
   expect(await estaRastreando()).toBe(false);
 });

@@ -13,6 +13,8 @@ const NOTA = { titulo: 'Velmora', texto: 'Grabando la ruta de la práctica', col
 // The whole list is written anew with every batch. The count beside it spares the reader from parsing it each second.
 const BUFFER = 'gps_buffer_v1';
 const CUENTA = 'gps_n_v1';
+/** The class that the positions belong to. A recording outlives the app, and the next class may be another's. */
+const CLASE = 'gps_sesion_v1';
 
 export type NivelPermiso = 'no' | 'aproximada' | 'enUso' | 'siempre';
 
@@ -27,7 +29,7 @@ function interpretar(texto: string): PuntoGps[] {
   }
 }
 
-/** All positions since the recording began, oldest first. */
+/** All positions of the recorded class, oldest first. */
 export function leerBuffer(): readonly PuntoGps[] {
   const texto = almacen.leer(BUFFER) ?? '[]';
   if (texto !== leido.texto) leido = { texto, puntos: interpretar(texto) };
@@ -36,9 +38,12 @@ export function leerBuffer(): readonly PuntoGps[] {
 
 export const contadorBuffer = (): number => Number(almacen.leer(CUENTA) ?? 0);
 
-export function vaciarBuffer() {
+export const claseDelBuffer = (): string | null => almacen.leer(CLASE);
+
+function vaciarBuffer() {
   almacen.borrar(BUFFER);
   almacen.borrar(CUENTA);
+  almacen.borrar(CLASE);
 }
 
 ubicacion.definirTarea(TAREA, (nuevos) => {
@@ -87,20 +92,28 @@ function enTurno<T>(hacer: () => Promise<T>): Promise<T> {
   return este;
 }
 
-/** Answers null, or the text that tells the teacher what is missing. A recording that already runs goes on untouched. */
-export const iniciarRastreo = (): Promise<string | null> =>
+async function parar(): Promise<void> {
+  if (await estaRastreando()) await ubicacion.parar(TAREA);
+  vaciarBuffer();
+}
+
+/**
+ * Records positions for a class. Answers null, or the text that tells the teacher what is missing. A class that was
+ * already being recorded keeps its positions, whether its recording still runs or died with the app.
+ */
+export const iniciarRastreo = (clase: string): Promise<string | null> =>
   enTurno(async () => {
-    if (await estaRastreando()) return null;
+    if (await estaRastreando()) {
+      if (claseDelBuffer() === clase) return null;
+      await parar();
+    }
     const nivel = await asegurarPermiso();
     if (nivel === 'no') return `La ubicación está desactivada para Velmora. ${PASOS_UBICACION}`;
     if (nivel === 'aproximada') return `Velmora necesita la ubicación precisa para grabar la ruta. ${PASOS_PRECISA}`;
-    vaciarBuffer();
+    if (claseDelBuffer() !== clase) vaciarBuffer();
+    almacen.escribir(CLASE, clase);
     const negativa = await ubicacion.iniciar(TAREA, NOTA);
     return negativa === null ? null : `El GPS no está disponible ahora mismo (${negativa}).`;
   });
 
-export const pararRastreo = (): Promise<void> =>
-  enTurno(async () => {
-    if (await estaRastreando()) await ubicacion.parar(TAREA);
-    vaciarBuffer();
-  });
+export const pararRastreo = (): Promise<void> => enTurno(parar);

@@ -23,6 +23,7 @@ test.each([
   [{ eventos: [falta] }, 50, false],
   [{ puntos: [punto], eventos: [falta] }, 55, false],
   [{ actualizadoEn: 5 * MINUTO }, 36, true],
+  [{ apuntadaEn: 20 * MINUTO }, 50, false],
 ])('an open class with %j is abandoned after %d minutes: %s', (cambios, minutos, vieja) =>
   expect(esVieja({ ...vacia, ...cambios }, minutos * MINUTO)).toBe(vieja),
 );

@@ -13,8 +13,8 @@ export const MIN_METROS_TRAZA = 100;
 /** So young, an empty class is thrown away without asking. */
 export const MAX_MS_DESCARTABLE = 5 * MINUTO;
 
-export const ultimaActividad = ({ inicio, actualizadoEn = 0, puntos, eventos }: SesionLocal): number =>
-  Math.max(inicio, actualizadoEn, puntos.at(-1)?.t ?? 0, ...eventos.map(({ t }) => t));
+export const ultimaActividad = ({ inicio, actualizadoEn = 0, apuntadaEn = 0, puntos, eventos }: SesionLocal): number =>
+  Math.max(inicio, actualizadoEn, apuntadaEn, puntos.at(-1)?.t ?? 0, ...eventos.map(({ t }) => t));
 
 export const esVieja = (sesion: SesionLocal, ahora: number): boolean =>
   ahora - ultimaActividad(sesion) > HUERFANA_VIEJA_MS;

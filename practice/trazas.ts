@@ -4,6 +4,7 @@ import { type PuntoGps, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
 import { simplificarTraza } from '@/core/traza';
+import { conLoGrabado } from './rescate';
 import { ultimaActividad } from './sesiones';
 
 export type Traza = readonly PuntoGps[];
@@ -69,8 +70,9 @@ export async function trazasSimplesDe(
 /** Ends an abandoned class at its last position or, without a track, when something last happened in it. */
 export async function cerrarSesionHuerfana({ id, puntos }: SesionLocal): Promise<void> {
   const traza = puntos.length ? null : await trazaCompleta(id);
-  const sesion = repo.obtenerSesion(id);
-  if (sesion?.fin !== null) return; // meanwhile it was ended, or deleted
-  const entera = traza?.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
+  const guardada = repo.obtenerSesion(id);
+  if (guardada?.fin !== null) return; // meanwhile it was ended, or deleted
+  const sesion = conLoGrabado(guardada);
+  const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
   repo.guardarSesion({ ...entera, fin: entera.puntos.at(-1)?.t ?? ultimaActividad(sesion) });
 }

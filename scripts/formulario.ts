@@ -1,5 +1,6 @@
 // Draws the form of the official practice record, which the app fills in: npx tsx scripts/formulario.ts
 import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { PDFDocument, type PDFFont, rgb, StandardFonts } from '@cantoo/pdf-lib';
 
 // In points from the lower left corner of an A4 page.
@@ -164,4 +165,4 @@ for (const [texto, izquierda] of [
 }
 escribir('Cada clase la firman el alumno y el profesor al terminarla.', 45, 44, { size: 7 });
 
-await writeFile('dgt/mod12.pdf', await documento.save());
+await writeFile(join(import.meta.dirname, '../dgt/mod12.pdf'), await documento.save());

@@ -9,23 +9,22 @@ import { FormaTarjeta } from '@/ui/FormaTarjeta';
 import { Pantalla } from '@/ui/Pantalla';
 import { toast } from '@/ui/toast';
 import { FilaClave } from './FilaClave';
+import { FilasNuevaClave } from './FilasNuevaClave';
 
 export function CambiarContrasena() {
   const router = useRouter();
   const [actual, ponerActual] = useState('');
-  const [nueva, ponerNueva] = useState('');
-  const [repetida, ponerRepetida] = useState('');
+  const [clave, ponerClave] = useState({ nueva: '', repetida: '' });
   const [fallo, ponerFallo] = useState<string | null>(null);
   const [cambiando, ponerCambiando] = useState(false);
   const campoNueva = useRef<TextInput>(null);
-  const campoRepetida = useRef<TextInput>(null);
 
-  const listo = !cambiando && !!actual && !!nueva && !!repetida;
+  const listo = !cambiando && !!actual && !!clave.nueva && !!clave.repetida;
   const cambiar = async () => {
     if (!listo) return;
     ponerFallo(null);
     ponerCambiando(true);
-    const motivo = await estrenarClave(actual, nueva, repetida);
+    const motivo = await estrenarClave(actual, clave.nueva, clave.repetida);
     ponerFallo(motivo);
     ponerCambiando(false);
     if (motivo !== null) return;
@@ -50,27 +49,12 @@ export function CambiarContrasena() {
           submitBehavior="submit"
           onSubmitEditing={() => campoNueva.current?.focus()}
         />
-        <FilaClave
+        <FilasNuevaClave
           ref={campoNueva}
-          etiqueta="Nueva"
+          valor={clave}
+          onCambiar={ponerClave}
           placeholder="Contraseña nueva"
-          value={nueva}
-          onChangeText={ponerNueva}
-          autoComplete="new-password"
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => campoRepetida.current?.focus()}
-        />
-        <FilaClave
-          ref={campoRepetida}
-          etiqueta="Repítela"
-          placeholder="Otra vez"
-          value={repetida}
-          onChangeText={ponerRepetida}
-          autoComplete="new-password"
-          returnKeyType="send"
-          onSubmitEditing={cambiar}
-          ultima
+          onEnviar={cambiar}
         />
       </FormaTarjeta>
       {!!fallo && <AvisoAmbar texto={fallo} />}

@@ -33,6 +33,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
         <Stack.Screen name="alumnos/[id]/practica" options={{ animation: 'fade', gestureEnabled: false }} />
         <Stack.Screen name="sesiones/[id]/index" options={{ gestureEnabled: false }} />
         <Stack.Screen name="sesiones/[id]/firma" options={{ gestureEnabled: false }} />
+        <Stack.Screen name="alumnos/[id]/ficha" options={{ presentation: 'modal' }} />
       </Stack.Protected>
       <Stack.Protected guard={area === 'jefe'}>
         <Stack.Screen name="jefe" options={{ animation: 'fade' }} />

@@ -17,7 +17,10 @@ export function ToastHost({ capa = null }: { capa?: string | null }) {
   const mensaje = useToast();
   const superior = useCapaSuperior();
   const { top } = useSafeAreaInsets();
-  if (!mensaje || superior !== capa) return null;
+  if (!mensaje || superior !== capa) {
+    // An animation ends when nobody draws its value, as while a notice moves from a window that closes to the app.
+    return capa === null ? <Animated.View style={{ opacity: presencia }} /> : null;
+  }
   const ok = mensaje.tipo === 'ok';
   const translateY = presencia.interpolate({ inputRange: [0, 1], outputRange: [-24, 0] });
   return (

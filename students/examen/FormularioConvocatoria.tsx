@@ -80,20 +80,18 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
     cambiar({ fecha: texto, ...sugerido });
   }
 
-  /** Runs a change of the server's. It answers what went wrong. */
-  async function hacer(cambio: () => Promise<string | null>): Promise<boolean> {
-    ocupar(true);
-    const error = await cambio();
+  function fallar(motivo: string) {
     ocupar(false);
-    ponerFallo(error);
-    return error === null;
+    ponerFallo(motivo);
   }
 
   async function guardar() {
     const leido = leerExamen(escrito);
     if (typeof leido === 'string') return ponerFallo(leido);
     if (!escuela) return ponerFallo('Tu perfil no tiene autoescuela.');
-    if (!(await hacer(() => guardarExamen(escuela, alumno.id, { ...leido, id: examen?.id })))) return;
+    ocupar(true);
+    const error = await guardarExamen(escuela, alumno.id, { ...leido, id: examen?.id });
+    if (error !== null) return fallar(error);
     const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
     if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
     else toast(sinFinal, 'error');
@@ -102,7 +100,9 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
 
   async function borrar({ id }: Examen) {
     if (!(await confirmar('¿Borrar esta convocatoria?', '', { ok: 'Borrar', destructivo: true }))) return;
-    if (!(await hacer(() => borrarExamen(id)))) return;
+    ocupar(true);
+    const error = await borrarExamen(id);
+    if (error !== null) return fallar(error);
     toast('Convocatoria borrada');
     volver();
   }

@@ -1,23 +1,11 @@
 // Spain's municipalities, to be loaded when somebody looks for one.
 import { normalizar } from '@/ui/nombres';
-import nombresPorProvincia from './municipios.json';
-
-/** In the order of their codes, which their postcodes begin with: the first is 01. */
-const PROVINCIAS =
-  'Araba/Álava|Albacete|Alicante/Alacant|Almería|Ávila|Badajoz|Illes Balears|Barcelona|Burgos|Cáceres|Cádiz|Castellón/Castelló|Ciudad Real|Córdoba|A Coruña|Cuenca|Girona|Granada|Guadalajara|Gipuzkoa|Huelva|Huesca|Jaén|León|Lleida|La Rioja|Lugo|Madrid|Málaga|Murcia|Navarra|Ourense|Asturias|Palencia|Las Palmas|Pontevedra|Salamanca|Santa Cruz de Tenerife|Cantabria|Segovia|Sevilla|Soria|Tarragona|Teruel|Toledo|Valencia/València|Valladolid|Bizkaia|Zamora|Zaragoza|Ceuta|Melilla'.split(
-    '|',
-  );
-
-const CAPITALES = new Set(
-  'Vitoria-Gasteiz|Albacete|Alacant/Alicante|Almería|Ávila|Badajoz|Palma|Barcelona|Burgos|Cáceres|Cádiz|Castelló de la Plana/Castellón de la Plana|Ciudad Real|Córdoba|A Coruña|Cuenca|Girona|Granada|Guadalajara|Donostia/San Sebastián|Huelva|Huesca|Jaén|León|Lleida|Logroño|Lugo|Madrid|Málaga|Murcia|Pamplona/Iruña|Ourense|Oviedo|Palencia|Las Palmas de Gran Canaria|Pontevedra|Salamanca|Santa Cruz de Tenerife|Santander|Segovia|Sevilla|Soria|Tarragona|Teruel|Toledo|València|Valladolid|Bilbao|Zamora|Zaragoza|Ceuta|Melilla'.split(
-    '|',
-  ),
-);
+import PROVINCIAS from './municipios.json';
 
 /** `n`: the name. `p`: its province. */
 export type Municipio = Readonly<{ n: string; p: string }>;
 
-type Entrada = Municipio & Readonly<{ plegado: string; sinArticulo: string; palabras: string }>;
+type Entrada = Municipio & Readonly<{ capital: boolean; plegado: string; sinArticulo: string; palabras: string }>;
 
 const ARTICULO = /^((la|el|los|las|a|o|as|os|els|les|es|sa|ses) |l')/;
 
@@ -25,13 +13,18 @@ const ARTICULO = /^((la|el|los|las|a|o|as|os|els|les|es|sa|ses) |l')/;
 const claveDeOrden = (nombre: string) => normalizar(nombre.toLowerCase().replaceAll('ñ', 'n{'));
 
 /** All of them from A to Z. Those of the same name stay in the order of their provinces. */
-const ENTRADAS: readonly Entrada[] = PROVINCIAS.flatMap((p, i) =>
-  (nombresPorProvincia[i] ?? '').split('|').map((n) => ({ n, p, clave: claveDeOrden(n) })),
+const ENTRADAS: readonly Entrada[] = PROVINCIAS.flatMap(({ provincia, capital, municipios }) =>
+  municipios.split('|').map((n) => ({ n, p: provincia, capital: n === capital, clave: claveDeOrden(n) })),
 )
   .sort((a, b) => (a.clave === b.clave ? 0 : a.clave < b.clave ? -1 : 1))
-  .map(({ n, p }) => {
-    const plegado = normalizar(n);
-    return { n, p, plegado, sinArticulo: plegado.replace(ARTICULO, ''), palabras: plegado.replace(/[\s/-]+/g, ' ') };
+  .map(({ clave: _, ...municipio }) => {
+    const plegado = normalizar(municipio.n);
+    return {
+      ...municipio,
+      plegado,
+      sinArticulo: plegado.replace(ARTICULO, ''),
+      palabras: plegado.replace(/[\s/-]+/g, ' '),
+    };
   });
 
 /** How well a name answers a search: as its beginning, as that of another word, or within one. */
@@ -44,13 +37,13 @@ function acierto({ plegado, sinArticulo, palabras }: Entrada, busca: string): nu
 /** Those of a search, the likeliest first: then come the province of the postcode, and the capitals. */
 export function buscarMunicipios(texto: string, cp = ''): Municipio[] {
   const busca = normalizar(texto);
-  const provincia = /^\d{5}$/.test(cp) ? PROVINCIAS[Number(cp.slice(0, 2)) - 1] : undefined;
+  const provincia = /^\d{5}$/.test(cp) ? PROVINCIAS[Number(cp.slice(0, 2)) - 1]?.provincia : undefined;
   const puestos: Municipio[][] = Array.from({ length: 12 }, () => []);
   for (const entrada of ENTRADAS) {
     const clase = acierto(entrada, busca);
     if (clase === null) continue;
     const deFuera = entrada.p !== provincia;
-    const menor = !!busca && !CAPITALES.has(entrada.n);
+    const menor = !!busca && !entrada.capital;
     puestos[clase * 4 + (deFuera ? 2 : 0) + (menor ? 1 : 0)]?.push(entrada);
   }
   return puestos.flat();

@@ -22,13 +22,6 @@ export function MenuClases() {
       onPress: () => router.push('/habitos'),
     },
     {
-      sf: 'list.bullet',
-      titulo: 'Hábitos',
-      texto: 'Los que te salen al cerrar cada clase, y en tu orden',
-      tinte: TINTE.flota,
-      onPress: () => router.push('/habitos'),
-    },
-    {
       sf: 'signature',
       titulo: 'Tu firma',
       texto: 'Se pone sola al cerrar cada clase',

@@ -1,0 +1,70 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { id } from '@/backend/semilla/ids';
+import { type FichaClase, type SesionLocal } from '@/core/registros';
+import { huellaFicha } from '@/practice/ficha';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+/** Of Laura, signed by nobody. */
+const SIN_FIRMAR = id('clases', 103);
+
+test('the student signs, then the teacher, and the summary that was open meanwhile wipes nothing', async () => {
+  const pagina = await velmora.telefono(`/sesiones/${SIN_FIRMAR}`);
+  const boton = (name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
+  const escrito = (texto: string) => pagina.getByText(texto).waitFor();
+  await entrar(pagina, 'laura.gil');
+
+  await boton('Firma del alumno').click();
+  await boton('Una clase más').click();
+  await firmar(pagina);
+  await boton('Firmar').click();
+
+  const km = pagina.getByRole('textbox', { name: 'Km final' });
+  await km.fill('32260');
+  await boton('Volver').click();
+  await boton(/^✓ Hábitos rellenados/).click();
+  await boton('Marcar todos').click();
+  await boton(/^Guardar: /).click();
+  await boton('Ir a firmar').click();
+  expect(await km.inputValue()).toBe('32260');
+
+  await boton(/^Ejercicio/).click();
+  await pagina.getByRole('checkbox', { name: 'Vía urbana' }).click();
+  await boton('Listo').click();
+  await boton('Firmar y cerrar la clase').click();
+  await escrito('Clase firmada');
+
+  const leer = async () => {
+    const [fila] = await velmora.backend.sql(
+      `select id, alumno_id, extract(epoch from inicio) * 1000 as inicio, extract(epoch from fin) * 1000 as fin, ficha,
+         clases_consumidas, jsonb_array_length(to_jsonb(habitos)) as habitos from sesiones where id = $1`,
+      [SIN_FIRMAR],
+    );
+    return fila;
+  };
+  await expect.poll(async () => String((await leer())?.ficha)).toContain('huella');
+  const fila = await leer();
+  const ficha: FichaClase = JSON.parse(String(fila?.ficha));
+  expect(ficha).toMatchObject({ kmFinal: 32260, ejercicios: ['urbano'] });
+  expect([Number(fila?.clases_consumidas), Number(fila?.habitos) > 15]).toEqual([2, true]);
+  const sellada = { id: SIN_FIRMAR, alumnoId: fila?.alumno_id, inicio: Number(fila?.inicio), fin: Number(fila?.fin) };
+  expect(ficha.huella).toBe(await huellaFicha(sellada as SesionLocal, ficha));
+
+  await pagina.goto(`/sesiones/${SIN_FIRMAR}/firma`);
+  await boton('Anular firmas para corregir').click();
+  await boton('Anular firmas').click();
+  await pagina.getByLabel('Zona de firma').waitFor();
+  await expect.poll(async () => String((await leer())?.ficha)).not.toContain('firma');
+});
+
+async function firmar(pagina: Page) {
+  const zona = pagina.getByLabel('Zona de firma');
+  await zona.hover({ position: { x: 20, y: 100 } }); // waits until the screen stands still
+  const { x = 0, y = 0 } = (await zona.boundingBox()) ?? {};
+  await pagina.mouse.down();
+  await pagina.mouse.move(x + 90, y + 40, { steps: 5 });
+  await pagina.mouse.move(x + 240, y + 130, { steps: 5 });
+  await pagina.mouse.up();
+}

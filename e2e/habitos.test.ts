@@ -1,0 +1,49 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const PRIMEROS = ['No mira los espejos', 'No mira el ángulo muerto', 'Mira el cambio al meter la marcha, tuyo'];
+
+/** The first rows as they stand on the screen. */
+const lista = (pagina: Page) =>
+  pagina.getByRole('button', { name: /^Ocultar |^Mostrar / }).evaluateAll((ojos) =>
+    ojos
+      .map((ojo) => ({ ojo, y: ojo.getBoundingClientRect().y }))
+      .sort((a, b) => a.y - b.y)
+      .slice(0, 3)
+      .map(({ ojo }) => ojo.previousElementSibling?.getAttribute('aria-label')),
+  );
+
+test('habits dragged into another order are so on the other phone and after the next class', async () => {
+  const [una, otra] = [await velmora.telefono(), await velmora.telefono()];
+  for (const pagina of [una, otra]) await entrar(pagina, 'laura.gil');
+  await una.getByRole('button', { name: /^Tus clases/ }).click();
+  await una.getByText('Hábitos', { exact: true }).click();
+  await expect.poll(() => lista(una)).toEqual(PRIMEROS);
+
+  const fila = await una.getByRole('button', { name: PRIMEROS[0], exact: true }).boundingBox();
+  if (!fila) throw new Error('The row is not on the screen.');
+  const [x, y] = [fila.x + 100, fila.y + 30];
+  const dedo = await una.context().newCDPSession(una);
+  const tocar = (type: 'touchStart' | 'touchMove' | 'touchEnd', abajo = 0) =>
+    dedo.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y: y + abajo }] });
+  await tocar('touchStart');
+  await una.waitForTimeout(300); // a long press
+  for (let abajo = 10; abajo <= 120; abajo += 10) await tocar('touchMove', abajo);
+  await tocar('touchEnd');
+  const girados = [...PRIMEROS.slice(1), PRIMEROS[0]];
+  await expect.poll(() => lista(una)).toEqual(girados);
+
+  const [clase] = await velmora.backend.sql(
+    `select s.id from sesiones s join perfiles p on p.id = s.profesor_id
+     where p.nickname = 'laura.gil' and s.habitos is null and s.fin is not null and s.prueba is null limit 1`,
+  );
+  await otra.goto('/habitos');
+  await expect.poll(() => lista(otra)).toEqual(girados);
+  await otra.goto(`/sesiones/${clase?.id}`);
+  await otra.getByRole('button', { name: 'Rellenar hábitos' }).click();
+  const ofrecidos = otra.getByRole('dialog').getByRole('switch');
+  await expect.poll(() => ofrecidos.nth(2).getAttribute('aria-label')).toBe(PRIMEROS[0]);
+});

@@ -1,0 +1,127 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
+const cifra = (pagina: Page, texto: string | RegExp) => pagina.getByLabel(texto, { exact: true });
+
+/** Through the centre and back, eight kilometres. */
+const RUTA = [
+  { lat: 41.647, lng: -0.886 },
+  { lat: 41.643, lng: -0.8735 },
+  { lat: 41.636, lng: -0.8905 },
+  { lat: 41.642, lng: -0.9125 },
+  { lat: 41.6515, lng: -0.895 },
+  { lat: 41.6523, lng: -0.8806 },
+];
+
+/** A teacher who sits in the car with one of the students, before the start of the class. */
+async function enElCoche(nombre: string) {
+  const pagina = await velmora.telefono();
+  // The map draws every frame of a drive, which takes a browser without graphics card longer than the drive.
+  await pagina.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByText(nombre, { exact: true }).waitFor();
+  const [alumno] = await velmora.backend.sql('select id from alumnos where nombre = $1', [nombre]);
+  await pagina.clock.install();
+  await pagina.goto(`/alumnos/${alumno?.id}/practica`);
+  return pagina;
+}
+
+const enServidor = (id: string) =>
+  velmora.backend
+    .sql(
+      `select json_build_object('terminada', fin is not null, 'coche', vehiculo_id is not null, 'metros', metros,
+         'puntos', json_array_length(puntos),
+         'faltas', (select json_agg(tipo order by t) from eventos where sesion_id = s.id and lat <> 0)) as clase
+       from sesiones s where id = $1`,
+      [id],
+    )
+    .then(([fila]) => JSON.parse(fila?.clase ?? 'null'));
+
+test('a class with three faults, in the middle of which the app dies', async () => {
+  const pagina = await enElCoche('Diego');
+  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 50), RUTA);
+  await pagina.clock.runFor(5 * 60_000);
+
+  await boton(pagina, 'Apuntar una falta aquí').click();
+  await boton(pagina, 'Señales').click();
+  await boton(pagina, /No para en el stop/).click();
+  await pagina.getByRole('radio', { name: 'Tarjetas' }).click();
+  await boton(pagina, 'Falta: Mirar e indicar').click();
+  await boton(pagina, 'Saltar').click();
+  await cifra(pagina, 'faltas: 2').waitFor();
+
+  await pagina.reload();
+  await cifra(pagina, 'faltas: 2').waitFor();
+  await cifra(pagina, /^tiempo: 05:/).waitFor();
+  await pagina.evaluate((ruta) => window.__telefono.conducir(ruta.toReversed(), 50), RUTA);
+  await pagina.clock.runFor(5 * 60_000);
+  await boton(pagina, 'Falta: Peligro').click();
+  await boton(pagina, 'Deshacer la falta').click();
+  await boton(pagina, 'Falta: Peligro').click();
+  await boton(pagina, 'Saltar').click();
+
+  await boton(pagina, 'Terminar práctica').click();
+  await boton(pagina, 'Terminar').click();
+  await pagina.waitForURL(/firma/);
+  const id = pagina.url().split('/').at(-2) ?? '';
+  await pagina.clock.runFor(2000);
+  await expect
+    .poll(() => enServidor(id))
+    .toMatchObject({ terminada: true, coche: true, faltas: ['stop', 'bloque:mirar', 'bloque:peligro'] });
+  const { metros, puntos } = await enServidor(id);
+  expect(metros).toBeGreaterThan(8000);
+  expect(puntos).toBeGreaterThan(590);
+});
+
+test('without coverage the class is recorded all the same, and goes up later', async () => {
+  const pagina = await enElCoche('Alba');
+  await pagina.getByRole('textbox', { name: 'Avisarme a los minutos' }).fill('7');
+  await pagina.context().setOffline(true);
+  await boton(pagina, 'Empezar la práctica').click();
+  await boton(pagina, 'Apuntar una falta aquí').click();
+  await boton(pagina, 'Más tarde').click();
+  await pagina.getByText('Falta apuntada: irá al mapa en cuanto haya señal GPS.').waitFor();
+  const pendientes = () =>
+    pagina.evaluate(() => window.__telefono.avisos.pendientes.filter(({ id }) => id === 'aviso-clase').length);
+  expect(await pendientes()).toBe(1);
+
+  await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 50), RUTA);
+  await pagina.clock.runFor(2 * 60_000);
+  await pagina.getByText('Quedan 5 minutos de clase').waitFor();
+  await pagina.evaluate(() => (window.__telefono.ubicacion.encendida = false));
+  await pagina.clock.runFor(61_500);
+  await pagina.getByText('Sin señal GPS desde hace 1 min. Comprueba que el GPS está activo.').waitFor();
+
+  await boton(pagina, 'Terminar práctica').click();
+  await boton(pagina, 'Terminar').click();
+  await pagina.waitForURL(/firma/);
+  expect(await pendientes()).toBe(0);
+  const id = pagina.url().split('/').at(-2) ?? '';
+  expect(await enServidor(id)).toBeNull();
+
+  await pagina.context().setOffline(false);
+  await pagina.clock.runFor(2000);
+  await expect.poll(() => enServidor(id)).toMatchObject({ terminada: true, faltas: [''] });
+});
+
+test('a class that is thrown away leaves no trace; without location none begins', async () => {
+  const pagina = await enElCoche('Hugo');
+  await pagina.evaluate(() => (window.__telefono.ubicacion.responde = 'aproximada'));
+  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.getByRole('heading', { name: 'Activa la ubicación precisa' }).waitFor();
+  await boton(pagina, 'Abrir Ajustes').click();
+  await pagina.evaluate(() => (window.__telefono.ubicacion.permiso = 'enUso'));
+  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.clock.runFor(2000);
+  await boton(pagina, 'Terminar práctica').click();
+  await boton(pagina, 'Descartar la práctica').click();
+  await boton(pagina, 'Iniciar práctica').waitFor();
+  expect(await pagina.evaluate(() => window.__telefono.grabando)).toBeNull();
+  expect(await pagina.evaluate(() => Object.keys(localStorage).filter((clave) => clave.includes('gps')))).toEqual([]);
+  await pagina.getByText('Práctica sin cerrar').waitFor({ state: 'detached' });
+});

@@ -1,0 +1,99 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { id } from '@/backend/semilla/ids';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+/** Of Laura, with a fault of which only the block is known. */
+const POR_COMPLETAR = id('clases', 104);
+/** Of Marcos, signed, without a note. */
+const AJENA = id('clases', 209);
+
+async function abrir(clase: string): Promise<Page> {
+  const pagina = await velmora.telefono(`/sesiones/${clase}`);
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('button', { name: /^Falta 1/ }).waitFor();
+  await pagina.waitForTimeout(1500); // the camera has come to rest
+  return pagina;
+}
+
+const faltasDe = (clase: string) =>
+  velmora.backend.sql('select tipo, gravedad, nota, lat, lng, movido from eventos where sesion_id = $1 order by t', [
+    clase,
+  ]);
+
+/** Where a part of the route is on the page. */
+const enRuta = (pagina: Page, parte: number) =>
+  pagina.evaluate((cuanto) => {
+    const [mapa] = window.__telefono.mapas;
+    const { features } = mapa?.datos('ruta') as GeoJSON.FeatureCollection<GeoJSON.LineString>;
+    const puntos = features[0]?.geometry.coordinates ?? [];
+    const [lng = 0, lat = 0] = puntos[Math.round(cuanto * (puntos.length - 1))] ?? [];
+    return mapa?.pixel(lat, lng) ?? { x: 0, y: 0 };
+  }, parte);
+
+test('faults are added on the route and told one after the other', async () => {
+  const pagina = await abrir(POR_COMPLETAR);
+  const boton = (name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
+  const tocarRuta = async (parte: number) => {
+    const { x, y } = await enRuta(pagina, parte);
+    await pagina.mouse.click(x, y);
+  };
+  await boton('Ver las señales').click();
+
+  await tocarRuta(0.3);
+  await pagina.getByText('Falta 3 de 3').waitFor();
+  await boton('Cerrar').click();
+  await boton('Completar faltas (1 sin detallar)').waitFor();
+  await pagina.waitForTimeout(1000);
+  await pagina.mouse.click(200, 320); // inside the circle that the route makes
+  await pagina.getByText('Toca sobre la ruta para añadir la falta').waitFor();
+
+  // A type, and the sheet has gone on: after the last fault it closes.
+  await tocarRuta(0.3);
+  await boton('Buscar una falta').click();
+  await pagina.getByPlaceholder('Stop, rotonda, intermitente…').fill('SEMÁFORO');
+  await boton('Pasa el semáforo en rojo').click();
+  await boton('Completar faltas (1 sin detallar)').click();
+
+  await boton('Ver todos los bloques').click();
+  await boton('Otra falta').click();
+  await pagina.getByRole('textbox').fill('Se come el bordillo');
+  await boton('Guardar').click();
+  await pagina.getByRole('radio', { name: 'Leve' }).click();
+  await pagina.getByText('Completa', { exact: true }).waitFor();
+  await boton('Cerrar').click();
+  await boton('Repasar las faltas').waitFor();
+
+  await expect
+    .poll(() => faltasDe(POR_COMPLETAR))
+    .toMatchObject([
+      {},
+      { tipo: '', gravedad: 'L', nota: 'Se come el bordillo' },
+      { tipo: 'semaforo-rojo', gravedad: 'E' },
+    ]);
+  await pagina.reload();
+  await boton('Repasar las faltas').waitFor();
+});
+
+test("a colleague's class gets a first note and nothing else", async () => {
+  const antes = await faltasDe(AJENA);
+  const pagina = await abrir(AJENA);
+  const falta = pagina.getByRole('button', { name: 'Falta 1', exact: true });
+  const { x = 0, y = 0, width = 0 } = (await falta.boundingBox()) ?? {};
+  await pagina.mouse.move(x + width / 2, y + 20);
+  await pagina.mouse.down();
+  await pagina.mouse.move(x + 60, y + 60, { steps: 8 });
+  await pagina.mouse.up();
+  expect(await pagina.getByText('Clase firmada: solo su profesor cambia las faltas').count()).toBe(2);
+  expect((await falta.boundingBox())?.x).toBeCloseTo(x, 0);
+
+  await pagina.getByRole('button', { name: 'Nota interna' }).click();
+  await pagina.getByRole('textbox').fill('Repasar las rotondas');
+  await pagina.getByRole('button', { name: 'Guardar', exact: true }).click();
+  await expect
+    .poll(() => velmora.backend.sql('select texto from notas_clase where sesion_id = $1', [AJENA]))
+    .toEqual([{ texto: 'Repasar las rotondas' }]);
+  expect(await faltasDe(AJENA)).toEqual(antes);
+});

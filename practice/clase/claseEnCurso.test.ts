@@ -1,0 +1,185 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type SesionLocal } from '@/core/registros';
+import { cola, repo } from '@/core/repo';
+import { ponerLocalStorage } from '@/device/localStorage.prueba';
+import { telefono } from '@/device/telefono';
+import { claseDelBuffer, contadorBuffer, estaRastreando, iniciarRastreo, pararRastreo } from '@/practice/rastreo';
+import { conLoGrabado } from '@/practice/rescate';
+import { abrirClase } from './claseEnCurso';
+
+vi.stubGlobal('WebSocket', class {}); // the backend client wants one, and Node has none
+const { grabar } = await import('./grabar');
+const { cerrarSesionHuerfana } = await import('@/practice/trazas');
+
+const MINUTO = 60_000;
+/** The loop through the centre that the sample classes drive too. */
+const VUELTA = [
+  [41.647, -0.886],
+  [41.6523, -0.8806],
+  [41.6497, -0.8741],
+  [41.643, -0.8735],
+  [41.6385, -0.88],
+  [41.636, -0.8905],
+  [41.6375, -0.901],
+  [41.642, -0.9125],
+  [41.6485, -0.906],
+  [41.6515, -0.895],
+  [41.6515, -0.888],
+].map(([lat = 0, lng = 0]) => ({ lat, lng }));
+const CENTRO = Array.from({ length: 3 }, () => VUELTA).flat();
+
+let dejarDeGrabar = () => {};
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 4, 5, 8) });
+  ponerLocalStorage();
+  repo.vaciar();
+  cola.vaciar();
+  telefono.ubicacion = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true };
+  telefono.estado = 'activa';
+});
+afterEach(async () => {
+  dejarDeGrabar();
+  await pararRastreo();
+  telefono.posicion = null;
+  vi.useRealTimers();
+});
+
+const nueva = (id = 'clase'): SesionLocal => ({
+  id,
+  alumnoId: 'a',
+  tipo: 'practica',
+  inicio: Date.now(),
+  fin: null,
+  metros: 0,
+  puntos: [],
+  eventos: [],
+});
+
+function empezar(sesion = nueva(), enMarcha = false) {
+  const clase = abrirClase(sesion, enMarcha);
+  if (!enMarcha) clase.empezar({ km: 32_000, vehiculoId: 'coche', minutos: 45 });
+  dejarDeGrabar = grabar(clase);
+  return clase;
+}
+const guardada = (id = 'clase') => repo.obtenerSesion(id);
+
+test('twelve minutes round the centre at 50 km/h are 10 km', async () => {
+  const clase = empezar();
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(12 * MINUTO);
+  clase.terminar();
+  expect(guardada()?.metros).toBeGreaterThan(9900);
+  expect(guardada()?.metros).toBeLessThan(10_100);
+  expect(guardada()).toMatchObject({ ficha: { kmInicial: 32_000 }, vehiculoId: 'coche', fin: Date.now() });
+  expect(guardada()?.gps?.cobertura).toBe(100);
+});
+
+test('when the app dies nothing is lost: not what came since the last draft, nor what comes while it is dead', async () => {
+  empezar().apuntar();
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(10_500);
+  const alMorir = guardada();
+  expect(alMorir?.puntos).toHaveLength(1); // stored when the first position gave the fault its place
+  dejarDeGrabar = () => {}; // nobody says goodbye
+  await vi.advanceTimersByTimeAsync(20 * MINUTO);
+
+  const viva = alMorir && conLoGrabado(alMorir);
+  expect(viva?.puntos.at(-1)?.t).toBeGreaterThan(Date.now() - 2000);
+  expect(viva?.metros).toBeGreaterThan(16_000);
+  if (alMorir) await cerrarSesionHuerfana(alMorir);
+  expect(guardada()).toMatchObject({ fin: viva?.puntos.at(-1)?.t, metros: viva?.metros });
+});
+
+test('a class goes on without the positions of another student', async () => {
+  await iniciarRastreo('de otro');
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(5 * MINUTO);
+  const clase = empezar();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(claseDelBuffer()).toBe('clase');
+  expect(clase.foto().sesion.metros).toBeLessThan(150);
+});
+
+test('faults noted before the first position go where the car was then', async () => {
+  const clase = empezar();
+  clase.apuntar();
+  await vi.advanceTimersByTimeAsync(4000);
+  clase.apuntar({ tipo: 'stop' });
+  expect(guardada()?.eventos.map(({ lat }) => lat)).toEqual([0, 0]);
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(guardada()?.eventos.map(({ lat }) => lat)).toEqual([CENTRO[0]?.lat, CENTRO[0]?.lat]);
+
+  await vi.advanceTimersByTimeAsync(20_000);
+  const { lat, lng } = clase.apuntar();
+  expect(clase.foto().sesion.puntos.find((punto) => punto.t >= Date.now() - 3000)).toMatchObject({ lat, lng });
+});
+
+test('what comes after the end changes nothing', async () => {
+  const clase = empezar();
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(MINUTO);
+  const falta = clase.apuntar();
+  clase.terminar();
+  const final = guardada();
+  await vi.advanceTimersByTimeAsync(20_000);
+  clase.detallar(falta.id, { tipo: 'stop' });
+  clase.subir();
+  clase.descartar();
+  dejarDeGrabar();
+  expect(guardada()).toEqual(final);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([await estaRastreando(), contadorBuffer()]).toEqual([false, 0]);
+});
+
+test('leaving a class keeps its last metres; throwing one away leaves nothing', async () => {
+  const clase = empezar();
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(12_500);
+  dejarDeGrabar();
+  expect(guardada()?.puntos).toHaveLength(12);
+
+  clase.descartar();
+  expect(guardada()).toBeNull();
+  expect(cola.leer()).toMatchObject([{ op: 'delete', id: 'clase' }]);
+
+  const sinEmpezar = abrirClase(nueva('otra'), false);
+  sinEmpezar.fijarMinutos(30);
+  sinEmpezar.descartar();
+  expect([guardada('otra'), cola.leer().length]).toEqual([null, 1]);
+});
+
+test('a class taken up on another phone gets its beginning back from the server', async () => {
+  const principio = { lat: 41.6, lng: -0.9, t: Date.now() - MINUTO, acc: 5 };
+  const clase = empezar({ ...nueva(), metros: 500 }, true);
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(3000);
+  clase.completar([principio]);
+  await vi.advanceTimersByTimeAsync(3000);
+  clase.terminar();
+  expect(guardada()?.puntos).toHaveLength(7);
+  expect(guardada()?.puntos[0]).toEqual(principio);
+  expect(guardada()?.metros).toBeGreaterThan(560);
+});
+
+test('a recording that could not start does so when the teacher comes back to the app', async () => {
+  telefono.estado = 'fondo';
+  const clase = empezar();
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(clase.foto().gps.error).toMatch(/^El GPS no está disponible ahora mismo/);
+  telefono.estado = 'activa';
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(clase.foto().gps).toMatchObject({ error: null, velocidad: 50 });
+});
+
+test('after a minute without any position the teacher learns that the location is off, until it is on', async () => {
+  telefono.ubicacion.encendida = false;
+  const clase = empezar();
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(MINUTO + 500);
+  expect(clase.foto().gps.error).toBe('La ubicación del móvil está apagada: enciéndela para grabar la ruta.');
+  telefono.ubicacion.encendida = true;
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(clase.foto().gps.error).toBeNull();
+});

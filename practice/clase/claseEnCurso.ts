@@ -1,0 +1,132 @@
+import { crearEmisor, useEmisor } from '@/core/emisor';
+import { type Falta, type PistaClase, type PuntoGps, type SesionLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
+import { uuid } from '@/core/uuid';
+import { colocarSinLugar, SIN_LUGAR } from '@/practice/faltas';
+import { claseDelBuffer, contadorBuffer, leerBuffer } from '@/practice/rastreo';
+import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
+
+export type FotoClase = Readonly<{
+  /** "acabada": finished or thrown away. Nothing changes it any more, however late it comes. */
+  fase: 'sinEmpezar' | 'enMarcha' | 'acabada';
+  sesion: SesionLocal;
+  gps: EstadoGrabadora;
+}>;
+
+type Salida = Readonly<{ km: number | null; vehiculoId: string | null; minutos: number | null }>;
+
+/** In points of the track. What comes between two drafts is still in the buffer of the recording. */
+const ENTRE_BORRADORES = 15;
+
+export type ClaseEnCurso = ReturnType<typeof abrirClase>;
+
+/**
+ * The class being recorded. Screen, recorder, voice and timers change it through here; whatever the teacher did is
+ * stored when the function returns.
+ */
+export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
+  const { id } = inicial;
+  const cambio = crearEmisor();
+  let foto: FotoClase = { fase: enMarcha ? 'enMarcha' : 'sinEmpezar', sesion: inicial, gps: grabadoraDe(inicial) };
+  /** The count of the buffer when it was last read, and the latest position taken from it. */
+  let leidos = 0;
+  let ultimo = inicial.puntos.at(-1)?.t ?? 0;
+
+  function poner(cambios: Partial<FotoClase>): void {
+    foto = { ...foto, ...cambios };
+    cambio.emitir();
+  }
+  /** On top of what others noted on the stored class meanwhile. */
+  const entera = (): SesionLocal => ({ ...repo.obtenerSesion(id), ...foto.sesion });
+
+  function guardar(): void {
+    if (foto.fase === 'enMarcha') repo.guardarBorradorSesion(entera());
+  }
+  function cambiar(cambios: Partial<SesionLocal>): void {
+    if (foto.fase === 'acabada') return;
+    poner({ sesion: { ...foto.sesion, ...cambios } });
+    guardar();
+  }
+
+  /** Takes in the positions that came since the last time. False: there were none. */
+  function recoger(): boolean {
+    const cuenta = contadorBuffer();
+    if (foto.fase !== 'enMarcha' || cuenta === leidos || claseDelBuffer() !== id) return false;
+    leidos = cuenta;
+    const fijos = leerBuffer().filter(({ t }) => t > ultimo);
+    if (!fijos.length) return false;
+    ultimo = fijos.reduce((mayor, { t }) => Math.max(mayor, t), ultimo);
+
+    const antes = foto.sesion;
+    const gps = seguir(foto.gps, fijos, Date.now());
+    const { puntos, metros } = gps;
+    const eventos = colocarSinLugar(antes.eventos, puntos, RETARDO_MS);
+    poner({ gps, sesion: { ...antes, puntos, metros, eventos } });
+    const tandas = (n: number) => Math.floor(n / ENTRE_BORRADORES);
+    if (eventos !== antes.eventos || tandas(puntos.length) > tandas(antes.puntos.length)) guardar();
+    return true;
+  }
+
+  return {
+    cambio,
+    foto: () => foto,
+    guardar,
+    recoger,
+
+    /** Also for a class that runs already and only lacked its odometer. */
+    empezar({ km, vehiculoId, minutos }: Salida): void {
+      const nueva = foto.fase === 'sinEmpezar';
+      if (nueva) foto = { ...foto, fase: 'enMarcha' };
+      cambiar({
+        minutos: minutos ?? undefined,
+        ...(nueva && { inicio: Date.now() }),
+        ...(km !== null && { ficha: { ...foto.sesion.ficha, kmInicial: km } }),
+        ...(vehiculoId && { vehiculoId }),
+      });
+    },
+    fijarMinutos: (minutos: number | null) => cambiar({ minutos: minutos ?? undefined }),
+
+    /** A fault happened where the car was a moment ago. */
+    apuntar(datos: Partial<Falta> = {}): Falta {
+      const t = Date.now();
+      const { lat, lng } = posicionRetrasada(foto.sesion.puntos, t) ?? SIN_LUGAR;
+      const falta: Falta = { id: uuid(), t, lat, lng, tipo: '', gravedad: '', nota: '', origen: 'directo', ...datos };
+      cambiar({ eventos: [...foto.sesion.eventos, falta] });
+      return falta;
+    },
+    detallar(falta: string, cambios: Partial<Falta>): void {
+      cambiar({ eventos: foto.sesion.eventos.map((otra) => (otra.id === falta ? { ...otra, ...cambios } : otra)) });
+    },
+    quitarFalta: (falta: string) => cambiar({ eventos: foto.sesion.eventos.filter((otra) => otra.id !== falta) }),
+    cambiarPista: (eventos: readonly Falta[], pista: PistaClase) => cambiar({ eventos, pista, apuntadaEn: Date.now() }),
+
+    avisarGps: (error: string | null) => poner({ gps: { ...foto.gps, error } }),
+    /** The recording begins: silence counts from now. */
+    escuchar: () => poner({ gps: { ...foto.gps, ultimaSenal: Date.now() } }),
+    /** The track of before, which only the server had. */
+    completar(anteriores: readonly PuntoGps[]): void {
+      const desde = foto.sesion.puntos[0]?.t ?? Infinity;
+      const puntos = [...anteriores.filter(({ t }) => t < desde), ...foto.sesion.puntos];
+      foto = { ...foto, gps: { ...foto.gps, puntos } };
+      cambiar({ puntos });
+    },
+
+    /** Sends what there is, in case this phone never comes back. */
+    subir(): void {
+      if (foto.fase === 'enMarcha' && foto.sesion.puntos.length) repo.guardarSesion(entera());
+    },
+    terminar(): void {
+      recoger();
+      if (foto.fase !== 'enMarcha') return;
+      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: Date.now() } });
+      repo.guardarSesion(entera());
+    },
+    descartar(): void {
+      if (foto.fase === 'acabada') return;
+      poner({ fase: 'acabada' });
+      if (repo.obtenerSesion(id)) repo.borrarSesion(id);
+    },
+  };
+}
+
+export const useClase = ({ cambio, foto }: ClaseEnCurso): FotoClase => useEmisor(cambio, foto);

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { type PuntoGps } from '@/device/tipos';
+import { grabadoraDe, posicionRetrasada, seguir } from './grabadora';
+
+const METRO = 1 / 111_195; // degrees of latitude
+const fijo = (s: number, norte = 0, mas: Partial<PuntoGps> = {}): PuntoGps => ({
+  lat: 41.65 + norte * METRO,
+  lng: -0.88,
+  t: s * 1000,
+  acc: 5,
+  spd: 10,
+  hdg: null,
+  ...mas,
+});
+const vacia = grabadoraDe({ puntos: [], metros: 0 });
+const tras = (...fijos: PuntoGps[]) => seguir(vacia, fijos, 99);
+const inicio = fijo(0);
+
+test.each([
+  ['an accuracy of 50 m is enough', [fijo(1, 0, { acc: 50 })], 1, 0],
+  ['less is not', [fijo(1, 0, { acc: 50.1 })], 0, 0],
+  ['nor is an unknown one', [fijo(1, 0, { acc: null })], 0, 0],
+  ['a far jump of a bad position is ignored', [inicio, fijo(1, 1112, { acc: 80 })], 1, 0],
+  ['standing still gives no points', [inicio, fijo(5, 2.9)], 1, 0],
+  ['but for one now and then, without distance', [inicio, fijo(12, 2.9)], 2, 0],
+  ['driving does', [inicio, fijo(1, 14), fijo(2, 28)], 3, 28],
+  ['nobody knows the way through a long tunnel', [inicio, fijo(61, 1000), fijo(62, 1014)], 3, 14],
+])('%s', (_, fijos, puntos, metros) => {
+  const estado = tras(...fijos);
+  expect(estado.puntos).toHaveLength(puntos);
+  expect(estado.metros).toBeCloseTo(metros, 1);
+  expect(estado.ultimaSenal).toBe(99);
+});
+
+test('speed is that of a moving car; the heading comes from the phone, else from the way driven', () => {
+  expect(tras(inicio, fijo(1, 14, { spd: 13.9 }))).toMatchObject({ velocidad: 50, rumbo: 0 });
+  expect(tras(inicio, fijo(1, 14, { spd: -1, hdg: 200 }))).toMatchObject({ velocidad: 0, rumbo: 200 });
+  expect(tras(inicio, fijo(1, 0, { lng: -0.879, hdg: -1 })).rumbo).toBeCloseTo(90, 1);
+  expect(tras(inicio, fijo(1, 14, { hdg: 200 }), fijo(2, 15)).velocidad).toBe(0);
+});
+
+test('only a kept position clears an error, and nothing new leaves the very same track', () => {
+  const conError = { ...tras(inicio), error: 'Apagada' };
+  const sorda = seguir(conError, [fijo(1, 0, { acc: 80 })], 100);
+  expect(sorda).toMatchObject({ error: 'Apagada', precision: 80, ultimaSenal: 100 });
+  expect(sorda.puntos).toBe(conError.puntos);
+  expect(seguir(conError, [fijo(1, 14)], 100).error).toBeNull();
+});
+
+test.each([
+  [[], null],
+  [[5000], 5000],
+  [[5000, 8000], 8000],
+  [[6000, 8000], 8000],
+  [[1000, 6900, 7100, 9000], 7100],
+])('a fault noted at second ten, with positions at %j, lies at that of %s', (tiempos, t) => {
+  const puntos = tiempos.map((t) => ({ lat: 1, lng: 1, t, acc: 5 }));
+  expect(posicionRetrasada(puntos, 10_000)?.t ?? null).toBe(t);
+});

@@ -1,0 +1,90 @@
+// From the phone's positions to the track of a class.
+import { type PuntoGps, type SesionLocal } from '@/core/registros';
+import { metros } from '@/core/traza';
+import { type Punto, type PuntoGps as Fijo } from '@/device/tipos';
+
+export type EstadoGrabadora = Readonly<{
+  /** The track: the positions worth keeping. */
+  puntos: readonly PuntoGps[];
+  metros: number;
+  /** Whole km/h. */
+  velocidad: number;
+  /** Accuracy in metres of the last position, kept or not. */
+  precision: number | null;
+  /** Degrees clockwise from north. */
+  rumbo: number;
+  /** Why nothing is being recorded. */
+  error: string | null;
+  /** When the phone last gave a position; 0 before the recording began. */
+  ultimaSenal: number;
+}>;
+
+/** Metres. Less accurate positions may lie a street away. */
+const PRECISION_MAXIMA = 50;
+const SIN_PRECISION = 999;
+/** After so long without a position nobody knows which way the car took. */
+const HUECO_MS = 60_000;
+/** Less than this is the noise of a car that stands still. It then gets a point now and then, without distance. */
+const QUIETO_M = 3;
+const QUIETO_MS = 12_000;
+/** A teacher sees the fault, then reaches for the phone. */
+export const RETARDO_MS = 3000;
+
+export const grabadoraDe = ({ puntos, metros }: Pick<SesionLocal, 'puntos' | 'metros'>): EstadoGrabadora => ({
+  puntos,
+  metros,
+  velocidad: 0,
+  precision: null,
+  rumbo: 0,
+  error: null,
+  ultimaSenal: 0,
+});
+
+/** Takes in positions, oldest first. `puntos` stays the very same list when none of them was worth keeping. */
+export function seguir(estado: EstadoGrabadora, fijos: readonly Fijo[], ahora: number): EstadoGrabadora {
+  const nuevos: PuntoGps[] = [];
+  let { metros: distancia, velocidad, precision, rumbo, error } = estado;
+
+  for (const { lat, lng, t, acc, spd, hdg } of fijos) {
+    precision = acc ?? SIN_PRECISION;
+    if (precision > PRECISION_MAXIMA) continue;
+    const punto = { lat, lng, t, acc };
+    const anterior = nuevos.at(-1) ?? estado.puntos.at(-1);
+    const seguido = !!anterior && t - anterior.t <= HUECO_MS;
+    const tramo = seguido ? metros(anterior, punto) : 0;
+    const quieto = seguido && tramo < QUIETO_M;
+    velocidad = quieto ? 0 : Math.max(0, Math.round((spd ?? 0) * 3.6));
+    if (quieto && t - anterior.t < QUIETO_MS) continue;
+    if (seguido && !quieto) {
+      distancia += tramo;
+      rumbo = hdg !== null && hdg >= 0 ? hdg : rumboEntre(anterior, punto);
+    }
+    nuevos.push(punto);
+    error = null;
+  }
+  const puntos = nuevos.length ? [...estado.puntos, ...nuevos] : estado.puntos;
+  return { puntos, metros: distancia, velocidad, precision, rumbo, error, ultimaSenal: ahora };
+}
+
+const rad = (grados: number) => (grados * Math.PI) / 180;
+
+/** The direction from one place to another, in degrees from 0 up to 360. */
+function rumboEntre(a: Punto, b: Punto): number {
+  const giro = rad(b.lng - a.lng);
+  const este = Math.sin(giro) * Math.cos(rad(b.lat));
+  const norte =
+    Math.cos(rad(a.lat)) * Math.sin(rad(b.lat)) - Math.sin(rad(a.lat)) * Math.cos(rad(b.lat)) * Math.cos(giro);
+  return ((Math.atan2(este, norte) * 180) / Math.PI + 360) % 360;
+}
+
+/** Where the car was when the teacher saw what is being noted now. Null before the first position. */
+export function posicionRetrasada(puntos: readonly PuntoGps[], ahora: number): PuntoGps | null {
+  const lejos = ({ t }: PuntoGps) => Math.abs(t - (ahora - RETARDO_MS));
+  let cercano = puntos.at(-1) ?? null;
+  for (let i = puntos.length - 2; i >= 0 && cercano; i--) {
+    const anterior = puntos[i];
+    if (!anterior || lejos(anterior) >= lejos(cercano)) break;
+    cercano = anterior;
+  }
+  return cercano;
+}

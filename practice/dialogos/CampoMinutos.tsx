@@ -1,0 +1,63 @@
+import { useRef } from 'react';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { avisoEscrito, MAX_MINUTOS_AVISO } from '@/practice/clase/reloj';
+import { CAMPO_WEB } from '@/ui/campo';
+import { letra } from '@/ui/letra';
+import { FORMA } from '@/ui/marca';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = { valor: string; onCambiar: (digitos: string) => void };
+
+/** After how many minutes the teacher wants to be told that the class is nearly over. */
+export function CampoMinutos({ valor, onCambiar }: Props) {
+  const entrada = useRef<TextInput>(null);
+  const { nota } = avisoEscrito(valor);
+  return (
+    <>
+      <View style={e.fila} onStartShouldSetResponder={() => true} onResponderRelease={() => entrada.current?.focus()}>
+        <Txt s={15} c={C.dim} style={e.etiqueta}>
+          Avisarme a los
+        </Txt>
+        <TextInput
+          ref={entrada}
+          aria-label="Avisarme a los minutos"
+          value={Number(valor) > MAX_MINUTOS_AVISO ? String(MAX_MINUTOS_AVISO) : valor}
+          onChangeText={(texto) => onCambiar(texto.replace(/\D/g, '').slice(0, 3))}
+          placeholder="Sin aviso"
+          placeholderTextColor={C.dim3}
+          keyboardType="number-pad"
+          style={[letra('textoSemi', 17), e.entrada]}
+        />
+        {!!valor && <Txt s={15}>min</Txt>}
+      </View>
+      {!!nota && (
+        <Txt s={14} lh={19} c={C.ambarTexto} centrado>
+          {nota}
+        </Txt>
+      )}
+    </>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: FORMA.altoControl,
+    paddingHorizontal: 14,
+    borderRadius: R.campo,
+    backgroundColor: C.gris,
+  },
+  etiqueta: { flex: 1 },
+  entrada: {
+    width: 90,
+    minHeight: FORMA.altoControl,
+    color: C.tinta,
+    textAlign: 'right',
+    fontVariant: ['tabular-nums'],
+    ...CAMPO_WEB,
+  },
+});

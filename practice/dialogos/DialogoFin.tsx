@@ -1,0 +1,40 @@
+import { StyleSheet } from 'react-native';
+import { Boton } from '@/ui/Boton';
+import { Dialogo } from '@/ui/Dialogo';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { TituloVentana } from '@/ui/Ventana';
+
+/** As it was when the dialog was opened: it must not change under the finger. */
+export type PeticionFin = Readonly<{ minutos: number; descartable: boolean }>;
+
+type Props = {
+  /** Null: closed. */
+  peticion: PeticionFin | null;
+  onTerminar: () => void;
+  onDescartar: () => void;
+  onCerrar: () => void;
+};
+
+export function DialogoFin({ peticion, onTerminar, onDescartar, onCerrar }: Props) {
+  return (
+    <Dialogo visible={!!peticion} onCerrar={onCerrar}>
+      <TituloVentana>¿Terminar la práctica?</TituloVentana>
+      <Txt s={15} lh={21} c={C.dim} centrado style={e.texto}>
+        {peticion?.descartable
+          ? `Ha durado ${peticion.minutos} min y el coche no se ha movido. Si la empezaste sin querer, descártala; si no, termínala y se guarda.`
+          : 'Se para la grabación y pasa a la firma del alumno. Después ya no se puede seguir con esta clase.'}
+      </Txt>
+      <Boton texto="Terminar" onPress={onTerminar} style={e.boton} />
+      {peticion?.descartable && (
+        <Boton variante="salir" texto="Descartar la práctica" onPress={onDescartar} style={e.boton} />
+      )}
+      <Boton variante="suave" texto="Seguir con la clase" onPress={onCerrar} style={e.boton} />
+    </Dialogo>
+  );
+}
+
+const e = StyleSheet.create({
+  texto: { marginBottom: 4 },
+  boton: { alignSelf: 'stretch' },
+});

@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { TEXTO_TIPO, grupoDe, vehiculosPara } from '@/catalogue/permisos';
+import { useCarga } from '@/core/carga';
+import { usePerfil } from '@/core/perfil';
+import { type AlumnoLocal } from '@/core/registros';
+import { useRepo } from '@/core/repo';
+import { pedirPermisoAvisos } from '@/practice/clase/avisoClase';
+import { type ClaseEnCurso, useClase } from '@/practice/clase/claseEnCurso';
+import { avisoEscrito } from '@/practice/clase/reloj';
+import { cargarCoches, cochePorDefecto, cochesGuardados, kmDeCoche, recordarCoche } from '@/practice/coches';
+import { asegurarPermiso, sePuedeGrabar, ubicacionEncendida } from '@/practice/rastreo';
+import { Boton } from '@/ui/Boton';
+import { BotonTinte } from '@/ui/BotonTinte';
+import { Dialogo } from '@/ui/Dialogo';
+import { ROJO_SUAVE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { TituloVentana } from '@/ui/Ventana';
+import { vibrar } from '@/ui/vibrar';
+import { CampoKm } from './CampoKm';
+import { CampoMinutos } from './CampoMinutos';
+import { ElegirCoche } from './ElegirCoche';
+import { type FaltaUbicacion, PasosUbicacion } from './PermisoUbicacion';
+import { UltimaNota } from './UltimaNota';
+
+type Props = {
+  visible: boolean;
+  clase: ClaseEnCurso;
+  alumno: AlumnoLocal | null;
+  onEmpezada: () => void;
+  onSalir: () => void;
+};
+
+/** Asks for what has to be known before the car moves. Everything is filled in, so that one tap is enough. */
+export function DialogoInicio({ visible, ...resto }: Props) {
+  const [falta, ponerFalta] = useState<FaltaUbicacion | null>(null);
+  return (
+    // Only its own two buttons close it.
+    <Dialogo visible={visible} onCerrar={() => ponerFalta(null)}>
+      <Contenido falta={falta} onFalta={ponerFalta} {...resto} />
+    </Dialogo>
+  );
+}
+
+const PLURAL = { turismo: 'coches', moto: 'motos', camion: 'camiones' } as const;
+
+type PropsContenido = Omit<Props, 'visible'> & {
+  /** Keeps the class from being recorded. What was filled in waits behind it. */
+  falta: FaltaUbicacion | null;
+  onFalta: (falta: FaltaUbicacion | null) => void;
+};
+
+function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: PropsContenido) {
+  const { fase, sesion } = useClase(clase);
+  const { listarSesionesDe, todasLasSesiones } = useRepo();
+  const yo = usePerfil()?.id;
+  const enPista = sesion.prueba === 'destreza';
+  const grupo = grupoDe(alumno?.permiso);
+
+  const flota = useCarga(cargarCoches, [yo], cochesGuardados).datos ?? [];
+  const coches = vehiculosPara(alumno?.permiso, flota);
+  const [elegido, elegir] = useState(sesion.vehiculoId);
+  const vehiculoId = elegido ?? cochePorDefecto(coches, yo);
+
+  const [kmEscrito, escribirKm] = useState<string | null>(null);
+  const km = kmEscrito ?? String(sesion.ficha?.kmInicial ?? kmDeCoche(vehiculoId, todasLasSesiones()) ?? '');
+
+  const [minutosEscritos, escribirMinutos] = useState(String(sesion.minutos ?? ''));
+  const { minutos } = avisoEscrito(minutosEscritos);
+
+  const [empezando, ponerEmpezando] = useState(false);
+
+  async function empezar() {
+    ponerEmpezando(true);
+    const impedimento = fase === 'sinEmpezar' && !enPista ? await queFalta() : null;
+    if (!impedimento) {
+      if (minutos && fase === 'sinEmpezar') await pedirPermisoAvisos();
+      if (vehiculoId) recordarCoche(vehiculoId);
+      clase.empezar({ km: km ? Number(km) : null, vehiculoId, minutos });
+      vibrar();
+      onEmpezada();
+    }
+    onFalta(impedimento);
+    ponerEmpezando(false);
+  }
+
+  if (falta) return <PasosUbicacion falta={falta} onCerrar={() => onFalta(null)} />;
+  return (
+    <>
+      <TituloVentana>Antes de empezar</TituloVentana>
+      {flota.length > 0 && !coches.length && (
+        <Txt s={14} lh={19} c={C.dim} centrado>
+          {`No hay ${PLURAL[grupo]} en la flota: se empieza sin vehículo. Añádelos en Gestión › Flota.`}
+        </Txt>
+      )}
+      {coches.length > 0 && (
+        <ElegirCoche coches={coches} elegido={vehiculoId} tipo={TEXTO_TIPO[grupo]} onElegir={elegir} />
+      )}
+      <CampoKm valor={km} onCambiar={escribirKm} opcional={enPista} />
+      {!enPista && <CampoMinutos valor={minutosEscritos} onCambiar={escribirMinutos} />}
+      <UltimaNota sesiones={listarSesionesDe(sesion.alumnoId)} menos={sesion.id} />
+      <View style={e.botones}>
+        <BotonTinte texto="Salir" onPress={onSalir} fondo={ROJO_SUAVE.fondo} color={C.rojoTexto} style={e.salir} />
+        <Boton
+          texto={fase === 'sinEmpezar' ? 'Empezar la práctica' : 'Seguir'}
+          desactivado={empezando || (!enPista && !km)}
+          onPress={empezar}
+          style={e.empezar}
+        />
+      </View>
+    </>
+  );
+}
+
+/** What keeps the phone from recording the route; null when nothing does. Asks for the permission. */
+async function queFalta(): Promise<FaltaUbicacion | null> {
+  const nivel = await asegurarPermiso();
+  if (!sePuedeGrabar(nivel)) return nivel === 'aproximada' ? 'aproximada' : 'no';
+  return (await ubicacionEncendida()) ? null : 'apagada';
+}
+
+const e = StyleSheet.create({
+  botones: { alignSelf: 'stretch', flexDirection: 'row', gap: 10, marginTop: 4 },
+  salir: { paddingHorizontal: 18 },
+  empezar: { flex: 1, paddingHorizontal: 8 },
+});

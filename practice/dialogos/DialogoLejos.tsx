@@ -1,0 +1,35 @@
+import { StyleSheet } from 'react-native';
+import { Boton } from '@/ui/Boton';
+import { Dialogo } from '@/ui/Dialogo';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { TituloVentana } from '@/ui/Ventana';
+
+type Props = {
+  visible: boolean;
+  /** Name of the route. */
+  ruta: string;
+  /** How far its beginning is. */
+  distancia: string;
+  onQuitar: () => void;
+  onSeguir: () => void;
+};
+
+/** The class begins somewhere else than the route that it should follow. */
+export function DialogoLejos({ visible, ruta, distancia, onQuitar, onSeguir }: Props) {
+  return (
+    <Dialogo visible={visible} onCerrar={NADA}>
+      <TituloVentana>Estás lejos del inicio</TituloVentana>
+      <Txt s={15} lh={21} c={C.dim} centrado>
+        {`El inicio de «${ruta}» está a ${distancia}. La grabación ya está en marcha: puedes ir hacia la ruta o quitar la guía.`}
+      </Txt>
+      <Boton texto="Seguirla" onPress={onSeguir} style={e.boton} />
+      <Boton variante="suave" texto="Quitar la guía" onPress={onQuitar} style={e.boton} />
+    </Dialogo>
+  );
+}
+
+/** A choice has to be made: a touch beside it in a moving car is no answer. */
+const NADA = () => {};
+
+const e = StyleSheet.create({ boton: { alignSelf: 'stretch' } });

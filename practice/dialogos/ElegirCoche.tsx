@@ -1,0 +1,64 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type Coche } from '@/practice/coches';
+import { IcoDesplegar } from '@/ui/iconos';
+import { FORMA } from '@/ui/marca';
+import { elegir } from '@/ui/peticiones';
+import { Placa } from '@/ui/Placa';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  /** "Coche", "Moto" or "Camión". */
+  tipo: string;
+  coches: readonly Coche[];
+  /** Id of the chosen one. */
+  elegido: string | null;
+  onElegir: (id: string) => void;
+};
+
+const textoDe = ({ matricula, modelo }: Coche): string => (modelo ? `${matricula}, ${modelo}` : matricula);
+
+export function ElegirCoche({ tipo, coches, elegido, onElegir }: Props) {
+  const coche = coches.find(({ id }) => id === elegido);
+  async function preguntar() {
+    const indice = await elegir(`¿Qué ${tipo.toLowerCase()}?`, coches.map(textoDe));
+    const nuevo = coches[indice ?? -1];
+    if (nuevo) onElegir(nuevo.id);
+  }
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${tipo}: ${coche ? textoDe(coche) : 'Elegir'}`}
+      onPress={preguntar}
+      style={({ pressed }) => [e.fila, pressed && { opacity: 0.7 }]}
+    >
+      <Txt s={15} c={C.dim}>
+        {tipo}
+      </Txt>
+      <View style={e.coche}>
+        {coche ? <Placa texto={coche.matricula} /> : <Txt f="textoSemi">Elegir</Txt>}
+        {!!coche?.modelo && (
+          <Txt s={15} numberOfLines={1} style={e.modelo}>
+            {coche.modelo}
+          </Txt>
+        )}
+      </View>
+      <IcoDesplegar size={16} color={C.dim3} />
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: FORMA.altoControl,
+    paddingHorizontal: 14,
+    borderRadius: R.campo,
+    backgroundColor: C.gris,
+  },
+  coche: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 8 },
+  modelo: { flexShrink: 1 },
+});

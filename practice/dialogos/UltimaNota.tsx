@@ -1,0 +1,28 @@
+import { StyleSheet, View } from 'react-native';
+import { type SesionLocal } from '@/core/registros';
+import { ultimaNota } from '@/practice/sesiones';
+import { fechaBonita, fechaNumerica } from '@/ui/formato';
+import { C, R } from '@/ui/tokens';
+import { Etiqueta, Txt } from '@/ui/Txt';
+
+/** What was noted after the student's latest class, but for the class `menos`. */
+export function UltimaNota({ sesiones, menos }: { sesiones: readonly SesionLocal[]; menos: string }) {
+  const ultima = ultimaNota(sesiones, menos);
+  if (!ultima) return null;
+  const { sesion, nota } = ultima;
+  const cercana = fechaBonita(sesion.inicio);
+  const dia = /\d/.test(cercana) ? fechaNumerica(sesion.inicio) : cercana;
+  const autor = nota.autor?.trim().split(/\s+/)[0];
+  return (
+    <View style={e.caja}>
+      <Etiqueta s={12} c={C.azulTexto}>{`Última clase (${dia}${autor ? `, ${autor}` : ''})`}</Etiqueta>
+      <Txt s={15} lh={20} numberOfLines={5}>
+        {nota.texto}
+      </Txt>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  caja: { alignSelf: 'stretch', gap: 4, padding: 14, borderRadius: R.campo, backgroundColor: C.azulSuave },
+});

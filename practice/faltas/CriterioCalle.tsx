@@ -1,0 +1,33 @@
+import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { type TipoFalta } from '@/catalogue/tipos';
+import { useCarga } from '@/core/carga';
+import { FichaOficial } from './FichaOficial';
+
+type Props = {
+  /** As the vehicle has it. Null: closed. */
+  t: TipoFalta | null;
+  grupo: GrupoVehiculo;
+  onCerrar: () => void;
+};
+
+/** How a fault of the road is graded. */
+export function CriterioCalle({ t, grupo, onCerrar }: Props) {
+  const { datos: criterio } = useCarga(
+    async () => t && (await import('@/catalogue/criterios')).criterioDe(t, grupo),
+    [t?.codigo, grupo],
+  );
+  return (
+    <FichaOficial
+      t={t}
+      nombre={t?.llano ?? ''}
+      apartados={[
+        { titulo: 'Nombre oficial de la DGT', texto: `«${t?.nombre}»` },
+        // A line for each gravity.
+        ...(criterio ? [{ titulo: 'Criterio', texto: criterio.replace(/ (?=[LDE]: )/g, '\n') }] : []),
+      ]}
+      sitio={{ etiqueta: 'Epígrafe', valor: t?.epigrafe ?? '' }}
+      fuente="Criterios de calificación de la DGT, marzo de 2026"
+      onCerrar={onCerrar}
+    />
+  );
+}

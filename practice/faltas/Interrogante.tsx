@@ -1,0 +1,33 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { Holgura } from '@/ui/Holgura';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+/** Opens what the authority says of a fault. `claro`: on a dark sheet. */
+export function Interrogante({ claro, onPress }: { claro?: boolean; onPress: () => void }) {
+  return (
+    <Pressable
+      role="button"
+      aria-label="Ver el texto oficial de la DGT"
+      onPress={onPress}
+      style={({ pressed }) => [e.boton, claro && e.claro, pressed && { opacity: 0.6 }]}
+    >
+      <Holgura n={10} />
+      <Txt f="textoSemi" s={16} lh={20} c={claro ? '#FFFFFF' : C.azulTexto}>
+        ?
+      </Txt>
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  boton: {
+    width: 30,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 15,
+    backgroundColor: C.azulSuave,
+  },
+  claro: { backgroundColor: 'rgba(255, 255, 255, 0.22)' },
+});

@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { Sf } from '@/ui/Sf';
+import { type Simbolo } from '@/ui/simbolos';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  texto: string;
+  icono: Simbolo;
+  azul?: boolean;
+  rojo?: boolean;
+  /** Shares the width of its row with the others. */
+  estirar?: boolean;
+  onPress: () => void;
+};
+
+/** The large buttons at the foot of a fault sheet. */
+export function Pildora({ texto, icono, azul, rojo, estirar, onPress }: Props) {
+  const fondo = rojo ? C.rojo : azul ? C.azul : C.superficie;
+  const color = rojo || azul ? '#FFFFFF' : C.tinta;
+  return (
+    <Pressable
+      role="button"
+      aria-label={texto}
+      onPress={onPress}
+      style={({ pressed }) => [
+        e.pildora,
+        estirar ? e.estirada : e.suelta,
+        { backgroundColor: fondo },
+        pressed && e.pulsada,
+      ]}
+    >
+      <Txt
+        f="textoSemi"
+        s={17}
+        c={color}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.8}
+        style={{ flexShrink: 1 }}
+      >
+        {texto}
+      </Txt>
+      <Sf name={icono} size={17} color={color} />
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  pildora: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 56,
+    paddingHorizontal: 16,
+    borderRadius: R.pill,
+  },
+  estirada: { flexGrow: 1, flexShrink: 1 }, // the longer text gets the wider button
+  suelta: { minWidth: 180 },
+  pulsada: { transform: [{ scale: 0.96 }] },
+});

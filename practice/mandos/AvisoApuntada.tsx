@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native';
+import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
+import { Boton } from '@/ui/Boton';
+import { useOidoVoz } from '@/practice/voz/vozFaltas';
+import { IconoCaja } from '@/ui/IconoCaja';
+import { C, R, SOMBRA } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  /** Code of the fault or of its block; empty when neither is known. */
+  codigo: string;
+  texto: string;
+  /** The teacher is still saying which fault it was. */
+  oyendo?: boolean;
+  onDeshacer: () => void;
+};
+
+/** Confirms the fault that was just noted, with a way back. */
+export function AvisoApuntada({ codigo, texto, oyendo, onDeshacer }: Props) {
+  const oido = useOidoVoz();
+  return (
+    <View aria-live="polite" style={e.aviso}>
+      {oyendo ? <IconoCaja sf="mic.fill" color={C.rojo} /> : <IconoFaltaSistema codigo={codigo} size={40} radio={12} />}
+      <View style={e.textos}>
+        <Txt f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto} numberOfLines={1}>
+          {oyendo ? 'APUNTADA, TE OIGO' : 'APUNTADA EN EL MAPA'}
+        </Txt>
+        <Txt f="textoSemi" s={16} lh={19} numberOfLines={2}>
+          {oyendo ? (oido ? `«${oido}»` : 'Di cuál…') : texto}
+        </Txt>
+      </View>
+      <Boton compacto variante="suave" texto="Deshacer" onPress={onDeshacer} style={e.deshacer} />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  aviso: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 74,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderRadius: R.tarjeta2,
+    backgroundColor: C.superficie,
+    ...SOMBRA.flotante2,
+  },
+  textos: { flex: 1, gap: 1 },
+  deshacer: { paddingHorizontal: 14 },
+});

@@ -1,0 +1,47 @@
+import { StyleSheet, View } from 'react-native';
+import { type AlumnoLocal } from '@/core/registros';
+import { Avatar } from '@/ui/Avatar';
+import { Chip } from '@/ui/Chip';
+import { iniciales } from '@/ui/nombres';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  alumno: AlumnoLocal | null;
+  /** The route that the class follows. */
+  guia?: string;
+};
+
+/** Whose class it is. */
+export function ChipAlumno({ alumno, guia }: Props) {
+  if (!alumno && !guia) return null;
+  return (
+    <Chip solido style={e.chip}>
+      {alumno && <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={36} />}
+      <View style={e.textos}>
+        {alumno && (
+          <Txt f="textoSemi" s={17} lh={21} numberOfLines={1}>
+            {`${alumno.nombre} ${alumno.apellidos}`.trim()}
+          </Txt>
+        )}
+        {!!guia && (
+          <Txt f="textoSemi" s={14} lh={17} c={C.azulTexto} numberOfLines={1}>
+            {`Siguiendo: ${guia}`}
+          </Txt>
+        )}
+      </View>
+    </Chip>
+  );
+}
+
+const e = StyleSheet.create({
+  chip: {
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+    minHeight: 52,
+    paddingVertical: 7,
+    paddingLeft: 8,
+    paddingRight: 18,
+  },
+  textos: { flexShrink: 1 },
+});

@@ -1,0 +1,55 @@
+import { StyleSheet, View } from 'react-native';
+import { type TemaMapa, useTema } from '@/core/preferencias';
+import { BotonRedondo } from '@/ui/BotonRedondo';
+import { Cristal } from '@/ui/Cristal';
+import { IcoCentrar, IcoDocumento, IcoLuna, IcoSatelite, IcoSol } from '@/ui/iconos';
+import { TextoCorto } from '@/ui/TextoCorto';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  /** In km/h. */
+  velocidad: number;
+  /** The map goes with the car. */
+  siguiendo: boolean;
+  onSeguir: () => void;
+  /** Opens the student's record sheet. */
+  onFicha: () => void;
+};
+
+/** The icon shows what a tap would bring. */
+const SIGUIENTE: Record<TemaMapa, typeof IcoSol> = { dia: IcoLuna, noche: IcoSatelite, satelite: IcoSol };
+
+/** Speed to the left, buttons of the map to the right. */
+export function MandosMapa({ velocidad, siguiendo, onSeguir, onFicha }: Props) {
+  const [tema, alternarTema] = useTema();
+  const Icono = SIGUIENTE[tema];
+  return (
+    <View style={e.fila}>
+      <Cristal solido style={e.velocidad}>
+        <TextoCorto f="titulo" s={30} lh={32}>
+          {velocidad}
+        </TextoCorto>
+        <TextoCorto f="textoSemi" s={11} ls={0.6} c={C.dim}>
+          KM/H
+        </TextoCorto>
+      </Cristal>
+      <View style={e.botones}>
+        <BotonRedondo cristal solido tam={56} activo={siguiendo} etiqueta="Seguir mi posición" onPress={onSeguir}>
+          <IcoCentrar size={26} color={siguiendo ? '#FFFFFF' : C.tinta} />
+        </BotonRedondo>
+        <BotonRedondo cristal solido tam={56} etiqueta="Cambiar el estilo del mapa" onPress={alternarTema}>
+          <Icono size={26} />
+        </BotonRedondo>
+        <BotonRedondo cristal solido tam={56} etiqueta="Ver la ficha del alumno" onPress={onFicha}>
+          <IcoDocumento size={26} />
+        </BotonRedondo>
+      </View>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between', pointerEvents: 'box-none' },
+  velocidad: { width: 76, height: 76, alignItems: 'center', justifyContent: 'center', borderRadius: 38 },
+  botones: { gap: 12 },
+});

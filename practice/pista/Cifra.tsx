@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Holgura } from '@/ui/Holgura';
+import { C } from '@/ui/tokens';
+import { Etiqueta, Txt } from '@/ui/Txt';
+
+type Props = {
+  valor: number;
+  etiqueta: string;
+  color?: string;
+  /** Takes one away. */
+  onMenos?: () => void;
+};
+
+/** One of the three counts of a manoeuvre. */
+export function Cifra({ valor, etiqueta, color = C.tinta, onMenos }: Props) {
+  return (
+    <View style={e.cifra}>
+      <View style={e.fila}>
+        {onMenos && (
+          <Pressable
+            role="button"
+            aria-label="Quitar una pasada «Bien»"
+            disabled={!valor}
+            onPress={onMenos}
+            style={({ pressed }) => [e.menos, (pressed || !valor) && { opacity: 0.4 }]}
+          >
+            <Holgura n={7} />
+            <Txt f="textoSemi" s={18} lh={20}>
+              −
+            </Txt>
+          </Pressable>
+        )}
+        <Txt
+          aria-label={`${etiqueta}: ${valor}`}
+          f="titulo"
+          s={28}
+          lh={32}
+          c={valor ? color : C.dim3}
+          style={{ fontVariant: ['tabular-nums'] }}
+        >
+          {valor}
+        </Txt>
+      </View>
+      <Etiqueta s={12} lh={15} ls={0.5} aria-hidden numberOfLines={1}>
+        {etiqueta}
+      </Etiqueta>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  cifra: { flex: 1, alignItems: 'center' },
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  menos: {
+    width: 30,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 15,
+    backgroundColor: C.gris,
+  },
+});

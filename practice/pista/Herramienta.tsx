@@ -1,0 +1,69 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Sf } from '@/ui/Sf';
+import { type Simbolo } from '@/ui/simbolos';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  icono: Simbolo;
+  texto: string;
+  etiqueta: string;
+  color?: string;
+  /** A count at the corner; none at 0. */
+  globo?: number;
+  colorGlobo?: string;
+  desactivada?: boolean;
+  onPress: () => void;
+};
+
+/** One of the small buttons in a row. */
+export function Herramienta({
+  icono,
+  texto,
+  etiqueta,
+  color = C.tinta,
+  globo = 0,
+  colorGlobo = C.rojo,
+  desactivada,
+  onPress,
+}: Props) {
+  const tono = desactivada ? C.dim3 : color;
+  return (
+    <Pressable
+      role="button"
+      aria-label={etiqueta}
+      disabled={desactivada}
+      onPress={onPress}
+      style={({ pressed }) => [e.herramienta, pressed && { opacity: 0.6 }]}
+    >
+      <View>
+        <Sf name={icono} size={24} color={tono} />
+        {globo > 0 && (
+          <View style={[e.globo, { backgroundColor: colorGlobo }]}>
+            <Txt f="textoSemi" s={11} lh={14} c="#FFFFFF" maxFontSizeMultiplier={1}>
+              {globo > 99 ? '99+' : globo}
+            </Txt>
+          </View>
+        )}
+      </View>
+      <Txt f="textoSemi" s={13} lh={16} c={tono} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+        {texto}
+      </Txt>
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  herramienta: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 2, minHeight: 52 },
+  globo: {
+    position: 'absolute',
+    top: -6,
+    left: 14,
+    minWidth: 18,
+    height: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 5,
+    borderRadius: R.pill,
+  },
+});

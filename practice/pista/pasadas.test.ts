@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest';
+import { faltasPorManiobra } from '@/catalogue/vueltas';
+import {
+  alternarSale,
+  apuntarBien,
+  apuntarFalta,
+  apuntarTiempo,
+  deshacer,
+  empezarVuelta,
+  type EstadoPista,
+  intentosDe,
+  pasadaDeVuelta,
+  pasadasLimpias,
+  quitarDeLaPasada,
+  quitarFalta,
+  quitarTiempo,
+  sumarIntentos,
+} from './pasadas';
+
+type Paso = (estado: EstadoPista) => EstadoPista;
+
+let t = 0;
+const bien =
+  (k: string): Paso =>
+  (e) =>
+    apuntarBien(e, k);
+/** Opens the sheet for one pass, or for a lap, and notes faults in it. */
+const faltas =
+  (k: string, ids: string, vuelta?: number): Paso =>
+  (e) => {
+    const abierta = { ...e, pasada: vuelta === undefined ? null : pasadaDeVuelta(e, vuelta) };
+    const nueva = (id: string) => ({ id, t: ++t, tipo: 'p-m-caida', gravedad: 'E' as const, nota: '' });
+    return [...ids].reduce((antes, id) => apuntarFalta(antes, k, nueva(id), { vuelta }), abierta);
+  };
+const cerrar: Paso = (e) => ({ ...e, pasada: null });
+const quitarDeHoja =
+  (k: string, id: string): Paso =>
+  (e) =>
+    quitarDeLaPasada(e, k, id);
+const quitar =
+  (id: string): Paso =>
+  (e) =>
+    quitarFalta(e, id);
+const deshacerUltima =
+  (k: string): Paso =>
+  (e) => {
+    const marca = e.marcas.findLast((una) => una.k === k);
+    return marca ? deshacer(e, marca) : e;
+  };
+const empezar: Paso = (e) => ({ ...e, pista: empezarVuelta(e.pista) });
+const parar =
+  (ms = 20_000): Paso =>
+  (e) => ({ ...e, pista: apuntarTiempo(e.pista, ms) });
+const quitarVuelta =
+  (i: number): Paso =>
+  (e) => ({ ...e, pista: quitarTiempo(e.pista, i) });
+/** The app was killed: only what is stored comes back. */
+const volver: Paso = ({ eventos, pista }) => ({ eventos, pista, marcas: [], pasada: null });
+
+const hacer = (pasos: readonly Paso[]) =>
+  pasos.reduce((e, paso) => paso(e), { eventos: [], pista: {}, marcas: [], pasada: null } as EstadoPista);
+
+/** "3 attempts, 2 clean: ab" and the lap of each fault. */
+function resumen({ eventos, pista }: EstadoPista, k: string): string {
+  const suyas = faltasPorManiobra(eventos, pista).get(k) ?? [];
+  const enVuelta = suyas.map(({ id }) => id + (pista.vueltaDe?.[id] ?? '')).join(' ');
+  return `${intentosDe(pista, k)} ${pasadasLimpias(pista, k, suyas)} ${enVuelta}`.trim();
+}
+
+test.each<[string, string, readonly Paso[], string]>([
+  ['clean passes', 'A', [bien('A'), bien('A'), bien('B')], '2 2'],
+  ['… one taken back', 'A', [bien('A'), bien('A'), deshacerUltima('A')], '1 1'],
+  ['the marks of another manoeuvre stay', 'A', [bien('A'), bien('B'), deshacerUltima('A')], '0 0'],
+  ['the faults of one sheet are one pass', 'B', [bien('B'), faltas('B', 'ab')], '2 1 a b'],
+  ['the next sheet is the next pass', 'B', [faltas('B', 'ab'), cerrar, faltas('B', 'c')], '2 0 a b c'],
+  ['undone with all its faults', 'B', [bien('B'), faltas('B', 'ab'), cerrar, deshacerUltima('B')], '1 1'],
+  ['one taken off the sheet', 'B', [faltas('B', 'ab'), quitarDeHoja('B', 'a')], '1 0 b'],
+  ['all taken off: there was no pass', 'B', [faltas('B', 'ab'), quitarDeHoja('B', 'a'), quitarDeHoja('B', 'b')], '0 0'],
+  ['removed later the pass was clean', 'B', [faltas('B', 'a'), cerrar, quitar('a')], '1 1'],
+  ['… and is undone as such', 'B', [bien('B'), faltas('B', 'a'), cerrar, quitar('a'), deshacerUltima('B')], '1 1'],
+
+  ['a lap counts when it is stopped', 'CDF', [empezar, faltas('CDF', 'a', 0)], '0 0 a0'],
+  ['… with its fault', 'CDF', [empezar, faltas('CDF', 'a', 0), cerrar, parar()], '1 0 a0'],
+  [
+    'a fault after the stop joins it',
+    'CDF',
+    [empezar, parar(), faltas('CDF', 'a', 0), faltas('CDF', 'b', 0)],
+    '1 0 a0 b0',
+  ],
+  [
+    'the lap under way spoils none before',
+    'CDF',
+    [empezar, parar(), empezar, parar(), empezar, faltas('CDF', 'a', 2)],
+    '2 2 a2',
+  ],
+  ['undo keeps the lap', 'CDF', [empezar, parar(), faltas('CDF', 'ab', 0), cerrar, deshacerUltima('CDF')], '1 1'],
+  ['… so does taking its fault off', 'CDF', [parar(), faltas('CDF', 'a', 0), quitarDeHoja('CDF', 'a')], '1 1'],
+  [
+    'a lap that was never stopped leaves nothing to the next',
+    'CDF',
+    [empezar, faltas('CDF', 'a', 0), volver, empezar, parar()],
+    '1 1 a',
+  ],
+  [
+    'a lap taken away leaves its faults, and moves up those after it',
+    'CDF',
+    [parar(1), parar(2), parar(3), faltas('CDF', 'a', 1), faltas('CDF', 'bc', 2), quitarVuelta(1)],
+    '2 1 a b1 c1',
+  ],
+])('%s', (_, k, pasos, esperado) => {
+  expect(resumen(hacer(pasos), k)).toBe(esperado);
+});
+
+test('what is stored', () => {
+  const { eventos, pista } = hacer([faltas('CDF', 'ab', 0), parar(25_430)]);
+  expect(new Set(eventos.map((falta) => falta.t)).size).toBe(1);
+  expect(eventos[0]).toMatchObject({ lat: 0, lng: 0, origen: 'directo', tipo: 'p-m-caida', gravedad: 'E' });
+  expect(pista).toEqual({
+    maniobras: { CDF: { intentos: 1, faltas: ['a', 'b'] } },
+    tiempos: [25_430],
+    vueltaDe: { a: 0, b: 0 },
+    intentoDe: { a: 1, b: 1 },
+  });
+  expect(alternarSale(alternarSale(pista, 'A'), 'A').maniobras?.A).toEqual({});
+  expect(intentosDe(sumarIntentos(pista, 'A', -1), 'A')).toBe(0);
+});

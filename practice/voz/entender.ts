@@ -1,0 +1,134 @@
+// What the teacher said, from the recogniser's text to a fault of the road.
+import { faltasDe } from '@/catalogue/faltas';
+import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, lista, REGLAS_VOZ } from './vocabulario';
+
+/** A fault of the catalogue, or only its block; null when the words fit nothing. */
+export type FaltaEntendida = { tipo: string } | { bloque: string } | null;
+
+/** Words that recognisers like to split. */
+const UNIONES_VOZ = [
+  ['retro visor', 'retrovisor'],
+  ['para brisas', 'parabrisas'],
+  ['limpia parabrisas', 'limpiaparabrisas'],
+  ['contra direccion', 'contradireccion'],
+  ['inter mitente', 'intermitente'],
+] as const;
+
+/** Lower case without accents: only letters, digits and single blanks. */
+export function normalizarVoz(texto: string): string {
+  const llano = texto
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim();
+  return UNIONES_VOZ.reduce(
+    (hecho, [partida, junta]) => hecho.replaceAll(` ${partida}`, ` ${junta}`),
+    ` ${llano}`,
+  ).trim();
+}
+
+const palabrasDe = (texto: string): string[] => normalizarVoz(texto).split(' ').filter(Boolean);
+
+/** "Falda" is what a recogniser makes of a fault in a noisy car. */
+const FALTA = ['falta', 'faltas', 'falda', 'faldas'];
+/** "No hace falta" is no fault. */
+const VERBOS_HACER = ['hace', 'hacen', 'hacia', 'haga', 'hagan', 'hara', 'haria', 'hiciera', 'hacer'];
+
+const esFalta = (palabra: string, i: number, todas: readonly string[]) =>
+  FALTA.includes(palabra) && !VERBOS_HACER.includes(todas[i - 1] ?? '');
+
+export const vecesFalta = (transcripcion: string): number => palabrasDe(transcripcion).filter(esFalta).length;
+
+/** What was said after the last "falta". */
+export function trasFalta(transcripcion: string): string {
+  const palabras = palabrasDe(transcripcion);
+  const ultima = palabras.findLastIndex(esFalta);
+  return ultima < 0 ? '' : palabras.slice(ultima + 1).join(' ');
+}
+
+const RELLENOS_VOZ = ['vale', 'bueno', 'pues', 'porque', 'eh', 'ah', 'mira', 'oye', 'ver', 'que'];
+/** With these the teacher talks to the student again. */
+const CIERRES_VOZ = lista(
+  'vale, venga, bueno, ahora, sigue, siguiente, vamos, perfecto, ok, okay, tranquilo, muy bien, y ahora, y luego',
+);
+/** "No sigue las indicaciones" and "se salta la siguiente calle" go on. */
+const SIN_CIERRE: Readonly<Record<string, readonly string[]>> = {
+  sigue: ['no', 'o', 'ni'],
+  siguiente: ['no', 'o', 'ni', 'el', 'la', 'los', 'las', 'al', 'del', 'lo'],
+};
+const MAX_PALABRAS_FRASE = 8;
+
+/** The words that tell the fault. `completa`: nothing more is to be expected. */
+export function fraseDeFalta(texto: string): { frase: string; completa: boolean } {
+  const palabras = palabrasDe(texto);
+  let inicio = 0;
+  for (;;) {
+    const palabra = palabras[inicio] ?? '';
+    if (palabra === 'a' && palabras[inicio + 1] === 'ver') inicio += 2;
+    else if (RELLENOS_VOZ.includes(palabra) || CIERRES_VOZ.includes(palabra)) inicio += 1;
+    else break;
+  }
+  const resto = palabras.slice(inicio);
+  const cierra = (palabra: string, i: number) =>
+    i > 0 &&
+    (CIERRES_VOZ.includes(`${palabra} ${resto[i + 1]}`) ||
+      (CIERRES_VOZ.includes(palabra) && !SIN_CIERRE[palabra]?.includes(resto[i - 1] ?? '')));
+  const cierre = resto.findIndex(cierra);
+  const frase = resto.slice(0, cierre < 0 ? MAX_PALABRAS_FRASE : Math.min(cierre, MAX_PALABRAS_FRASE));
+  return { frase: frase.join(' '), completa: cierre >= 0 || frase.length === MAX_PALABRAS_FRASE };
+}
+
+type Entrada = Readonly<{ texto: string; palabras: number; entera: boolean }>;
+
+const entradasDe = (tabla: string): Entrada[] =>
+  lista(tabla).map((texto) => {
+    const entera = texto.startsWith('=');
+    return { texto: entera ? texto.slice(1) : texto, palabras: texto.split(' ').length, entera };
+  });
+
+const CONCEPTOS = new Map(Object.entries(CONCEPTOS_VOZ).map(([k, tabla]) => [k, entradasDe(tabla)]));
+const BLOQUES = Object.entries(BLOQUES_VOZ).map(([bloque, tabla]) => ({ bloque, entradas: entradasDe(tabla) }));
+const REGLAS = Object.entries(REGLAS_VOZ).map(([tipo, patrones]) => ({
+  tipo,
+  patrones: patrones.split(';').map((patron) => lista(patron, '+')),
+}));
+
+/** How well the best of some entries fits, 0 for not at all. The longer the phrase, the less it is there by chance. */
+function peso(entradas: readonly Entrada[], frase: string, dichas: readonly string[]): number {
+  let mejor = 0;
+  for (const { texto, palabras, entera } of entradas) {
+    const encaja =
+      palabras > 1
+        ? ` ${frase} `.includes(` ${texto} `)
+        : dichas.some((dicha) => (entera ? dicha === texto : dicha.startsWith(texto)));
+    if (encaja) mejor = Math.max(mejor, 0.75 + 0.25 * palabras);
+  }
+  return mejor;
+}
+
+export function entenderFalta(dicho: string, grupo?: GrupoVehiculo): FaltaEntendida {
+  const palabras = palabrasDe(dicho);
+  const frase = palabras.join(' ');
+  const pesos = new Map<string, number>();
+  const puntosDe = (k: string): number => {
+    const hecho = pesos.get(k) ?? peso(CONCEPTOS.get(k) ?? [], frase, palabras);
+    pesos.set(k, hecho);
+    return hecho && hecho + (CONCEPTOS_DEBILES.includes(k) ? 6 : 10);
+  };
+
+  const posibles = new Set(faltasDe(grupo).map(({ codigo }) => codigo));
+  let mejor: { tipo: string; puntos: number } | null = null;
+  for (const { tipo, patrones } of REGLAS) {
+    if (!posibles.has(tipo)) continue;
+    for (const patron of patrones) {
+      const puntos = patron.map(puntosDe);
+      const suma = puntos.includes(0) ? 0 : puntos.reduce((a, b) => a + b, 0);
+      if (suma > (mejor?.puntos ?? 0)) mejor = { tipo, puntos: suma };
+    }
+  }
+  if (mejor) return { tipo: mejor.tipo };
+  const bloque = BLOQUES.find(({ entradas }) => peso(entradas, frase, palabras) > 0)?.bloque;
+  return bloque ? { bloque } : null;
+}

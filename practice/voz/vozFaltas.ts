@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { useEmisor } from '@/core/emisor';
+import { entenderFalta, type FaltaEntendida } from './entender';
+import { cambioOido, escucharFaltas, loOido } from './escucha';
+
+type Opciones = {
+  encendida: boolean;
+  grupo: GrupoVehiculo;
+  /** "Falta" was heard: notes one and gives its id. */
+  onFalta: () => string | undefined;
+  /** The phrase of that fault is over. */
+  onConfirmar: (id: string, dicho: FaltaEntendida) => void;
+};
+
+/** Takes faults by voice while it is switched on. `problema` says why it cannot. */
+export function useVozFaltas({ encendida, grupo, onFalta, onConfirmar }: Opciones) {
+  const [escuchando, ponerEscuchando] = useState(false);
+  const [problema, ponerProblema] = useState<string | null>(null);
+  const apuntar = useEffectEvent(onFalta);
+  const confirmar = useEffectEvent(onConfirmar);
+  const entender = useEffectEvent((frase: string) => entenderFalta(frase, grupo));
+
+  useEffect(() => {
+    if (!encendida) return;
+    const callar = escucharFaltas({
+      onFalta: () => apuntar(),
+      onConfirmar: (id, dicho) => confirmar(id, dicho),
+      entender: (frase) => entender(frase),
+      onEscuchando: ponerEscuchando,
+      onProblema: ponerProblema,
+    });
+    return () => {
+      callar();
+      ponerEscuchando(false);
+      ponerProblema(null);
+    };
+  }, [encendida]);
+
+  return { escuchando, problema };
+}
+
+/** What has been heard of the fault being spoken: empty right after "falta", null when none is. */
+export const useOidoVoz = (): string | null => useEmisor(cambioOido, loOido);
