@@ -129,7 +129,7 @@ async function leerEventos(supabase: SupabaseClient, sesiones: readonly string[]
         .limit(PAGINA),
     );
     if (eventos.fallo) return eventos;
-    for (const evento of eventos.filas.sort((a, b) => (a.t < b.t ? -1 : 1))) {
+    for (const evento of eventos.filas.sort((a, b) => Date.parse(a.t) - Date.parse(b.t))) {
       const suyos = filas.get(evento.sesion_id);
       if (suyos) suyos.push(evento);
       else filas.set(evento.sesion_id, [evento]);

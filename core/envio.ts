@@ -2,7 +2,9 @@ import { type SupabaseClient } from '@supabase/supabase-js';
 import { type OpCola } from './cola';
 import { alumnoAFila, cambiosAlumno, notaAFila, sesionAFilas } from './filas';
 import { comoFallo, esRechazo, type Fallo, type Respuesta } from './peticiones';
-import { type Repo } from './repo';
+import { type SesionLocal } from './registros';
+import { completar, type Repo } from './repo';
+import { juntarTrazas } from './traza';
 
 /** Whose changes go up, and to which school. */
 export type Puesto = { yo: string; escuela: string };
@@ -41,10 +43,22 @@ export async function enviar(
     return data.length || op.alta ? null : insertar();
   }
 
+  /** Of a class that came from the server and went on here, this phone has only its own part of the track. */
+  async function conTrazaEntera(sesion: SesionLocal): Promise<{ fallo: Fallo | null; entera: SesionLocal }> {
+    const { id, puntos, actualizadoEn } = sesion;
+    if (!puntos.length || actualizadoEn === undefined) return { fallo: null, entera: sesion };
+    const { data, error, status } = await supabase.from('sesiones').select('puntos').eq('id', id).maybeSingle();
+    if (error) return { fallo: comoFallo(error, status), entera: sesion };
+    const entera = { ...sesion, puntos: juntarTrazas(data?.puntos ?? [], puntos), puntosSimple: [], gps: undefined };
+    return { fallo: null, entera: completar(entera) };
+  }
+
   async function subirSesion(): Promise<Fallo | null> {
     const sesion = repo.obtenerSesion(op.id);
     if (!sesion) return null;
-    const { fila, eventos } = sesionAFilas(sesion, suEscuela, yo);
+    const { fallo: sinTraza, entera } = await conTrazaEntera(sesion);
+    if (sinTraza) return sinTraza;
+    const { fila, eventos } = sesionAFilas(entera, suEscuela, yo);
     // First its place, then its faults, and the whole row last: another phone that saw a finished class without its
     // faults would send it back like that.
     if (!sesion.enServidor) {

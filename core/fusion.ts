@@ -32,6 +32,10 @@ export const esMia = (sesion: SesionLocal, yo: string | null | undefined): boole
 const grabandose = (sesion: SesionLocal) =>
   sesion.fin === null && (sesion.puntos.length > 0 || sesion.actualizadoEn === undefined);
 
+/** This phone fell silent in the middle of a class, and its teacher went on and ended it with another one. */
+const terminadaEnOtro = ({ fin, puntos }: SesionLocal, alli: SesionLocal) =>
+  fin === null && alli.fin !== null && alli.fin > (puntos.at(-1)?.t ?? Infinity);
+
 /**
  * How a download changes what the phone has. Of a record that was `tocado` the phone may know more than was read,
  * deletions included. The server moves every record on when it takes a change, so the next download brings what is
@@ -51,6 +55,13 @@ export function fusionar(
   for (const sesion of descarga.sesiones) {
     const local = locales.get(sesion.id);
     if (tocado('sesiones', sesion.id)) continue;
+    if (local && terminadaEnOtro(local, sesion)) {
+      const faltan = local.eventos.filter(({ id }) => !sesion.eventos.some((falta) => falta.id === id));
+      const eventos = [...sesion.eventos, ...faltan].sort((a, b) => a.t - b.t);
+      nuevas.set(sesion.id, { ...sesion, nota: local.nota, puntos: local.puntos, eventos });
+      cola.push({ tabla: 'sesiones', op: 'upsert', id: sesion.id });
+      continue;
+    }
     if (local && (grabandose(local) || (local.fin && !sesion.fin && esMia(local, yo)))) continue;
     nuevas.set(sesion.id, { ...sesion, nota: local?.nota });
   }

@@ -101,6 +101,39 @@ test('a class that ends while its first part is on its way keeps its track until
   expect(t.app.repo.obtenerSesion(enMarcha.id)).toMatchObject({ puntos: [], puntosSimple: [], enServidor: true });
 });
 
+/** The track of a class as the server has it, by the seconds of its points. */
+async function trazaDe(id: string, desde: number): Promise<number[]> {
+  const [fila] = await backend.sql('select puntos from sesiones where id = $1', [id]);
+  return (JSON.parse(fila?.puntos ?? '[]') as { t: number }[]).map(({ t }) => (t - desde) / 1000);
+}
+
+test('a class that goes on on another phone keeps both parts of its track, whichever phone speaks last', async () => {
+  const inicio = Date.now() - 40 * 60_000;
+  const tras = (...segundos: number[]) => segundos.map((s) => punto(inicio + 1000 * s));
+  const falta = { lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
+  const faltas = [600, 700].map((s) => ({ ...falta, id: uuid(), t: inicio + 1000 * s }));
+  const a = await telefonoDe('laura.gil');
+  const enA = clase(a, { inicio, fin: null, metros: 900, puntos: tras(1, 600), eventos: faltas.slice(0, 1) });
+  a.app.repo.guardarSesion(enA);
+  await a.app.sync.subirPendientes();
+  a.app.repo.guardarBorradorSesion({ ...enA, enServidor: true, puntos: tras(1, 600, 700), eventos: faltas });
+
+  const b = await telefonoDe('laura.gil');
+  const enB = { ...b.app.repo.obtenerSesion(enA.id)!, puntos: tras(900, 1200) };
+  b.app.repo.guardarSesion(enB);
+  await b.app.sync.subirPendientes();
+  expect(await trazaDe(enA.id, inicio)).toEqual([1, 600, 900, 1200]);
+  b.app.repo.guardarSesion({ ...enB, puntos: tras(900, 1200, 1500), fin: inicio + 1_500_000, ficha: { kmFinal: 9 } });
+  await b.app.sync.subirPendientes();
+
+  await a.app.sync.bajarCambios();
+  expect(a.app.repo.obtenerSesion(enA.id)).toMatchObject({ fin: inicio + 1_500_000, ficha: { kmFinal: 9 } });
+  await a.app.sync.subirPendientes();
+  expect(await trazaDe(enA.id, inicio)).toEqual([1, 600, 700, 900, 1200, 1500]);
+  await b.app.sync.bajarCambios();
+  expect(b.app.repo.obtenerSesion(enA.id)).toMatchObject({ ficha: { kmFinal: 9 }, eventos: faltas });
+});
+
 test('a download without the notes is done again from the same point', async () => {
   const t = await telefonoDe('laura.gil');
   const marca = t.disco.get('ae_marca_sync');

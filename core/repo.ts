@@ -78,23 +78,30 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     return grupos;
   });
 
-  const lectores: Lectura = {
-    listarAlumnos: activos,
+  /** All of it new each time: a screen's compiler keeps what a function answered until the function is another one. */
+  const nuevaLectura = (): Lectura => ({
+    listarAlumnos: () => activos(),
     obtenerAlumno: (id) => (esDemo(id) ? (ultimasMuestras()?.alumnoDemo() ?? null) : alumnos.buscar(id)),
     listarSesionesDe: (id) => (esDemo(id) ? ultimasMuestras()?.sesionesDemo() : porAlumno().get(id)) ?? [],
     obtenerSesion: (id) => (esDemo(id) ? (ultimasMuestras()?.sesionDemo(id) ?? null) : sesiones.buscar(id)),
-    todasLasSesiones: recientes,
-  };
-  let lectura = lectores;
+    todasLasSesiones: () => recientes(),
+  });
+  let lectura = nuevaLectura();
 
-  function aplicar(c: Cambio): void {
+  /** Answers whether screens have something new to show. */
+  function escribir(c: Cambio): boolean {
     const nuevos = c.alumnos && alumnos.cambiar(c.alumnos);
     const nuevas = c.sesiones && sesiones.cambiar(c.sesiones);
     if (c.cola?.length) cola.poner(c.cola);
-    if (!nuevos && !nuevas) return;
-    lectura = { ...lectores };
+    return !!nuevos || !!nuevas;
+  }
+  function avisar(): void {
+    lectura = nuevaLectura();
     cambio.emitir();
   }
+  const aplicar = (c: Cambio) => {
+    if (escribir(c)) avisar();
+  };
 
   /**
    * A record and its place in the queue are two writes, and the phone may die between them: the change would stay here
@@ -103,12 +110,13 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
   function guardar(c: Omit<Cambio, 'cola'>, pendientes: readonly CambioCola[]): void {
     const entero: Cambio = { ...c, cola: cola.preparar(pendientes) };
     kv.escribir(DIARIO, JSON.stringify(entero));
-    aplicar(entero);
+    const cambia = escribir(entero);
     kv.borrar(DIARIO);
+    if (cambia) avisar();
   }
   const aMedias = leerJSON<Cambio | null>(DIARIO, null, kv);
   if (aMedias) {
-    aplicar(aMedias);
+    escribir(aMedias);
     kv.borrar(DIARIO);
   }
 
@@ -119,7 +127,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
   };
 
   return {
-    ...lectores,
+    ...nuevaLectura(),
     lectura: () => lectura,
     cambio,
 
@@ -142,7 +150,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     borrarAlumno(id) {
       if (esDemo(id)) return;
-      const suyas = lectores.listarSesionesDe(id).map((sesion) => sesion.id);
+      const suyas = lectura.listarSesionesDe(id).map((sesion) => sesion.id);
       guardar({ alumnos: { quitar: [id] }, sesiones: { quitar: suyas } }, [
         ...suyas.map((sesion) => ({ tabla: 'sesiones', op: 'delete', id: sesion }) as const),
         { tabla: 'alumnos', op: 'delete', id },
@@ -188,8 +196,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       alumnos.vaciar();
       sesiones.vaciar();
       kv.borrar(DIARIO);
-      lectura = { ...lectores };
-      cambio.emitir();
+      avisar();
     },
   };
 }
@@ -198,7 +205,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
 const deMuestra = (sesion: SesionLocal) => esDemo(sesion.id) || esDemo(sesion.alumnoId);
 
 /** A finished class carries its simplified track and how much of it the GPS saw. */
-function completar(sesion: SesionLocal): SesionLocal {
+export function completar(sesion: SesionLocal): SesionLocal {
   const { fin, puntos, inicio } = sesion;
   if (fin === null || !puntos.length) return sesion;
   return {

@@ -9,7 +9,11 @@ import { type AlumnoLocal, type SesionLocal } from './registros';
 import { type Repo } from './repo';
 import { uuid } from './uuid';
 
-const SEMILLAS = Number(process.env.N ?? 200);
+/**
+ * `SEMILLAS=2000` looks further afield. Seeds 15 and 103 stay in any case: they found a finished class that reached a
+ * second phone before its faults did, and a deleted class that came back half empty.
+ */
+const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
 const PASOS = 60;
 const CAMPOS = ['dni', 'email', 'poblacion', 'notas'] as const;
 

@@ -18,6 +18,10 @@ export function metros(a: Punto, b: Punto): number {
   return DIAMETRO_TIERRA * Math.asin(Math.sqrt(alto + Math.cos(rad(a.lat)) * Math.cos(rad(b.lat)) * ancho));
 }
 
+/** Two recordings of one class as one. What both have is there once. */
+export const juntarTrazas = (una: readonly PuntoGps[], otra: readonly PuntoGps[]): PuntoGps[] =>
+  [...new Map([...una, ...otra].map((punto) => [punto.t, punto])).values()].sort((a, b) => a.t - b.t);
+
 /**
  * The points that matter for drawing a track, the first and the last among them (Douglas-Peucker). No recursion: a
  * long class has thousands of points.

@@ -9,9 +9,12 @@ const velmora = app();
 
 /** Of Laura, signed by nobody. */
 const SIN_FIRMAR = id('clases', 103);
+const AQUI = { lat: 41.6523, lng: -0.8806 };
+const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
 
 test('the student signs, then the teacher, and the summary that was open meanwhile wipes nothing', async () => {
-  const pagina = await velmora.telefono(`/sesiones/${SIN_FIRMAR}`);
+  const pagina = await velmora.telefono(`/sesiones/${SIN_FIRMAR}`, { telefono: { ubicacion: PERMITIDA } });
+  await pagina.evaluate((aqui) => (window.__telefono.posicion = aqui), AQUI);
   const boton = (name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
   const escrito = (texto: string) => pagina.getByText(texto).waitFor();
   await entrar(pagina, 'laura.gil');
@@ -47,7 +50,7 @@ test('the student signs, then the teacher, and the summary that was open meanwhi
   await expect.poll(async () => String((await leer())?.ficha)).toContain('huella');
   const fila = await leer();
   const ficha: FichaClase = JSON.parse(String(fila?.ficha));
-  expect(ficha).toMatchObject({ kmFinal: 32260, ejercicios: ['urbano'] });
+  expect(ficha).toMatchObject({ kmFinal: 32260, ejercicios: ['urbano'], firmaAlumno: AQUI, firmaProfesor: AQUI });
   expect([Number(fila?.clases_consumidas), Number(fila?.habitos) > 15]).toEqual([2, true]);
   const sellada = { id: SIN_FIRMAR, alumnoId: fila?.alumno_id, inicio: Number(fila?.inicio), fin: Number(fila?.fin) };
   expect(ficha.huella).toBe(await huellaFicha(sellada as SesionLocal, ficha));

@@ -52,7 +52,7 @@ test('the field of a sheet stays above the keyboard', async () => {
   await pagina.evaluate(() => (window.__telefono.teclado = 270));
   await pagina.getByRole('button', { name: 'Hoja', exact: true }).click();
   const campo = pagina.getByRole('textbox', { name: 'Matrícula' });
-  await campo.click();
+  await pagina.getByText('Matrícula').tap(); // the label takes the finger to its field
   await expect.poll(async () => bajo(await campo.boundingBox())).toBeLessThan(640 - 270);
   expect(
     bajo(

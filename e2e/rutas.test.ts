@@ -29,10 +29,11 @@ test('a saved route is found, opened and driven with a student; only its author 
   const [ruta] = await velmora.backend.sql(
     `select json_array_length(puntos) as puntos from rutas where nombre = 'Vuelta del centro'`,
   );
-  const guia = () =>
-    pagina.evaluate(() => {
-      const linea = window.__telefono.mapas.at(-1)?.datos('guia') as GeoJSON.FeatureCollection<GeoJSON.LineString>;
-      return linea?.features[0]?.geometry.coordinates.length;
-    });
-  await expect.poll(guia, { timeout: 15_000 }).toBe(Number(ruta?.puntos));
+  const guias = () =>
+    pagina.evaluate(() =>
+      window.__telefono.mapas
+        .flatMap((mapa) => (mapa.datos('guia') as GeoJSON.FeatureCollection<GeoJSON.LineString>).features)
+        .map(({ geometry }) => geometry.coordinates.length),
+    );
+  await expect.poll(guias, { timeout: 15_000 }).toEqual([Number(ruta?.puntos)]);
 });

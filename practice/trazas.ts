@@ -3,6 +3,7 @@ import { enTrozos } from '@/core/peticiones';
 import { type PuntoGps, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
+import { bajarCambios } from '@/core/sync';
 import { simplificarTraza } from '@/core/traza';
 import { conLoGrabado } from './rescate';
 import { ultimaActividad } from './sesiones';
@@ -67,12 +68,17 @@ export async function trazasSimplesDe(
   return trazas;
 }
 
-/** Ends an abandoned class at its last position or, without a track, when something last happened in it. */
-export async function cerrarSesionHuerfana({ id, puntos }: SesionLocal): Promise<void> {
+/**
+ * Ends an abandoned class at its last position or, without a track, when something last happened in it. False: it has
+ * ended already, or is gone.
+ */
+export async function cerrarSesionHuerfana({ id, puntos, enServidor }: SesionLocal): Promise<boolean> {
+  if (enServidor) await bajarCambios(); // its teacher may have gone on with another phone
   const traza = puntos.length ? null : await trazaCompleta(id);
   const guardada = repo.obtenerSesion(id);
-  if (guardada?.fin !== null) return; // meanwhile it was ended, or deleted
+  if (guardada?.fin !== null) return false;
   const sesion = conLoGrabado(guardada);
   const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
   repo.guardarSesion({ ...entera, fin: entera.puntos.at(-1)?.t ?? ultimaActividad(sesion) });
+  return true;
 }

@@ -1,24 +1,43 @@
 // Routes of the school: tracks of classes that somebody kept, to be driven again with any student.
 import { esDemo } from '@/core/demo';
 import { miPerfil } from '@/core/perfil';
+import { todas } from '@/core/peticiones';
 import { type RutaGuardada, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { trazaSimple } from '@/practice/trazas';
+import { falloDe, SIN_COBERTURA } from '@/students/fallo';
+import { normalizar } from '@/ui/nombres';
 
-const SIN_CONEXION = 'Sin conexión: inténtalo cuando vuelva la cobertura.';
+type Fila = RutaGuardada & { autor: { nombre: string } | null };
+
+const DATOS = 'id,nombre,metros,creado_en,profesor_id,autor:perfiles(nombre)';
+
+const rutaDe = ({ autor, ...ruta }: Fila): RutaGuardada => ({ ...ruta, profesor: autor?.nombre });
+
+/** Who saved it; "" when nobody knows. */
+export const autorRuta = ({ profesor }: RutaGuardada): string => profesor ?? '';
+
+/** By the name of the route or of who saved it. */
+export const coincideRuta = (ruta: RutaGuardada, texto: string): boolean =>
+  normalizar(`${ruta.nombre} ${autorRuta(ruta)}`).includes(normalizar(texto));
 
 /** The newest first, without their points; null when they can't be read. */
 export async function listarRutas(): Promise<readonly RutaGuardada[] | null> {
   const escuela = (await miPerfil())?.autoescuela_id;
-  const consulta = supabase
-    .from('rutas')
-    .select('id,nombre,metros,creado_en,profesor_id,autor:perfiles(nombre)')
-    .order('creado_en', { ascending: false });
-  const { data } = await (escuela ? consulta.eq('autoescuela_id', escuela) : consulta).overrideTypes<
-    (RutaGuardada & { autor: { nombre: string } | null })[],
-    { merge: false }
-  >();
-  return data && data.map(({ autor, ...ruta }) => ({ ...ruta, profesor: autor?.nombre }));
+  const filas = await todas<Fila>((desde, hasta) => {
+    const consulta = supabase.from('rutas').select(DATOS);
+    return (escuela ? consulta.eq('autoescuela_id', escuela) : consulta)
+      .order('creado_en', { ascending: false })
+      .order('id')
+      .range(desde, hasta);
+  });
+  return filas && filas.map(rutaDe);
+}
+
+/** With its points; null when it can't be read or is gone. */
+export async function obtenerRuta(id: string): Promise<RutaGuardada | null> {
+  const { data } = await supabase.from('rutas').select(`${DATOS},puntos`).eq('id', id).maybeSingle<Fila>();
+  return data && rutaDe(data);
 }
 
 /** Keeps the track of a class. Answers what went wrong, or null. */
@@ -27,16 +46,35 @@ export async function guardarRuta(nombre: string, sesion: SesionLocal): Promise<
   const yo = await miPerfil();
   if (!yo?.autoescuela_id) return 'Sin autoescuela';
   const puntos = await trazaSimple(sesion.id);
-  if (!puntos) return SIN_CONEXION;
+  if (!puntos) return SIN_COBERTURA;
   if (puntos.length < 2) return 'Esta práctica no tiene ruta grabada';
-  const { error, status } = await supabase.from('rutas').insert({
+  const fila = {
     autoescuela_id: yo.autoescuela_id,
     profesor_id: yo.id,
     nombre: nombre.trim(),
     puntos,
     metros: sesion.metros,
     origen_sesion_id: sesion.id,
-  });
-  if (!error) return null;
-  return status ? error.message : SIN_CONEXION;
+  };
+  return falloDe(await supabase.from('rutas').insert(fila));
+}
+
+/** Only its author can, as with deleting it. */
+export async function renombrarRuta(id: string, nombre: string): Promise<boolean> {
+  const { data } = await supabase.from('rutas').update({ nombre: nombre.trim() }).eq('id', id).select('id');
+  return !!data?.length;
+}
+
+/** True also for a route that was gone already. */
+export async function borrarRuta(id: string): Promise<boolean> {
+  const borrada = await supabase.from('rutas').delete().eq('id', id).select('id');
+  if (borrada.error || borrada.data.length) return !borrada.error;
+  const { data, error } = await supabase.from('rutas').select('id').eq('id', id);
+  return !error && !data.length;
+}
+
+/** Whether the track of a class has been kept, as far as is known. */
+export async function sesionEnFavoritos(id: string): Promise<boolean> {
+  const { data } = await supabase.from('rutas').select('id').eq('origen_sesion_id', id).limit(1);
+  return !!data?.length;
 }

@@ -1,6 +1,8 @@
-// `npm run medir`: how long the app takes to start in a browser, beside an empty app on the same stack.
+// `npm run medir`: what the data of a large school costs on the phone, and how long the app takes to start in a browser
+// beside an empty app on the same stack.
 import { join } from 'node:path';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { createViteServer } from 'vitest/node';
 import { abrirBackend, CLAVE } from '@/backend/pruebas';
 import { buscarChromium } from './chromium.mjs';
 import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
@@ -11,6 +13,21 @@ const VUELTAS = 15;
 const LIMITE = 1.5;
 
 await preparar();
+
+// The tests' configuration loads the app's modules in Node, with the browser halves of `device/`.
+const modulos = await createViteServer({
+  configFile: join(RAIZ, 'vitest.config.ts'),
+  server: { middlewareMode: true },
+  appType: 'custom',
+  logLevel: 'error',
+});
+const { medirRepo } = (await modulos.ssrLoadModule('/core/medir.ts')) as typeof import('@/core/medir');
+const medidas = medirRepo();
+await modulos.close();
+console.log('A school with 1,250 students and 5,000 classes:');
+for (const { que, ms, limite } of medidas)
+  console.log(`${que.padStart(38)}${ms.toFixed(2).padStart(8)} ms of ${limite}`);
+
 const velmora = await construirWeb();
 const vacia = join(RAIZ, 'dist-vacia');
 const hecha = await ejecutar('npx', ['expo', 'export', '--platform', 'web', '--output-dir', vacia], {
@@ -68,4 +85,4 @@ console.log(`\nCold start to the first screen, median of ${VUELTAS}:`);
 medianas.forEach((ms, n) =>
   console.log(`  ${casos[n]?.nombre.padEnd(26)}${ms.toFixed(0).padStart(5)} ms   × ${(ms / base).toFixed(2)}`),
 );
-process.exit(login <= base * LIMITE ? 0 : 1);
+process.exit(login <= base * LIMITE && medidas.every(({ ms, limite }) => ms <= limite) ? 0 : 1);

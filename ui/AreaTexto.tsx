@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput } from 'react-native';
-import { CAMPO_WEB, type PropsCampo, useFoco } from './campo';
+import { AREA_WEB, type PropsCampo, useFoco } from './campo';
 import { letra } from './letra';
 import { C, R } from './tokens';
 
@@ -29,6 +29,6 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
     color: C.tinta,
     textAlignVertical: 'top',
-    ...CAMPO_WEB,
+    ...AREA_WEB,
   },
 });

@@ -13,7 +13,7 @@ const TONOS: Record<Tono, { fondo: string; color: string; sf: Simbolo }> = {
 
 type Props = { texto: string; tono?: Tono; sf?: Simbolo };
 
-/** A status with its symbol, so that it is not told by the colour alone. */
+/** The tag of a status. Its symbol tells it without the colour. The small caption of the same name is in `Txt`. */
 export function Etiqueta({ texto, tono = 'neutro', sf }: Props) {
   const tipo = TONOS[tono];
   return (

@@ -1,6 +1,6 @@
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
-import { StyleSheet, TextInput, View } from 'react-native';
-import { CAMPO_WEB, type PropsCampo, useFoco } from './campo';
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { AREA_WEB, CAMPO_WEB, type PropsCampo, useFoco } from './campo';
 import { letra } from './letra';
 import { FORMA } from './marca';
 import { useMedidaLetra } from './medidaLetra';
@@ -18,24 +18,24 @@ type Props = PropsCampo & {
 /** Of the labels' column, at the phone's normal text size. */
 export const ANCHO_ETIQUETA = 100;
 
-/** A labelled field, one row of a `FormaTarjeta`. The whole row takes the finger to the field. */
+/** A labelled field, one row of a `FormaTarjeta`. The label takes the finger to the field too. */
 export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onBlur, ref, ...resto }: Props) {
   const entrada = useRef<TextInput>(null);
   useImperativeHandle(ref, () => entrada.current as TextInput); // mounted by the time that anybody asks
   const width = useMedidaLetra(ANCHO_ETIQUETA);
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
-    <View
-      style={[e.fila, multiline && e.arriba, !ultima && e.divisor]}
-      onStartShouldSetResponder={() => true}
-      onResponderRelease={(toque) => {
-        toque.preventDefault(); // a browser would give the focus to the page after this
-        entrada.current?.focus();
-      }}
-    >
-      <Txt s={15} c={enfocado ? C.azul : C.dim} style={[{ width }, multiline && e.etiquetaArriba]}>
-        {etiqueta}
-      </Txt>
+    <View style={[e.fila, !ultima && e.divisor]}>
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        onPress={() => entrada.current?.focus()}
+        style={[e.etiqueta, { width }, multiline && e.arriba]}
+      >
+        <Txt s={15} c={enfocado ? C.azul : C.dim}>
+          {etiqueta}
+        </Txt>
+      </Pressable>
       <TextInput
         ref={entrada}
         aria-label={etiqueta}
@@ -52,10 +52,19 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: FORMA.altoControl },
-  arriba: { alignItems: 'flex-start' },
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
-  etiquetaArriba: { marginTop: 16 },
-  // The field fills the row's height, so that a finger finds it.
-  entrada: { flex: 1, minWidth: 0, minHeight: FORMA.altoControl, paddingVertical: 14, color: C.tinta, ...CAMPO_WEB },
-  varias: { minHeight: 92, textAlignVertical: 'top' },
+  etiqueta: { alignSelf: 'stretch', justifyContent: 'center' },
+  arriba: { justifyContent: 'flex-start', paddingTop: 16 },
+  // The field fills the row's height and reaches to the label, so that a finger finds it.
+  entrada: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: FORMA.altoControl,
+    marginLeft: -14,
+    paddingLeft: 14,
+    paddingVertical: 14,
+    color: C.tinta,
+    ...CAMPO_WEB,
+  },
+  varias: { minHeight: 92, textAlignVertical: 'top', ...AREA_WEB },
 });

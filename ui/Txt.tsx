@@ -40,7 +40,7 @@ export function Seccion(props: PropsTxt) {
   return <Txt role="heading" f="tituloSemi" s={20} lh={26} {...props} />;
 }
 
-/** A small caption in capitals. */
+/** A small caption in capitals. The tag of a status has the same name, in `Etiqueta.tsx`. */
 export function Etiqueta({ c = C.dim, children, ...resto }: PropsTxt) {
   return (
     <Txt f="textoSemi" s={12.5} ls={0.8} c={c} {...resto}>

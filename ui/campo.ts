@@ -16,6 +16,9 @@ export const CAMPO_WEB = {
   scrollMarginBottom: 140,
 } as const;
 
+/** The same for a field of several lines: it grows with its text, as on the phone. */
+export const AREA_WEB = { ...CAMPO_WEB, fieldSizing: 'content' } as const;
+
 /** For a field that searches. */
 export const PROPS_BUSQUEDA = {
   placeholderTextColor: C.dim3,

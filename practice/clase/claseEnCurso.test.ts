@@ -149,19 +149,6 @@ test('leaving a class keeps its last metres; throwing one away leaves nothing', 
   expect([guardada('otra'), cola.leer().length]).toEqual([null, 1]);
 });
 
-test('a class taken up on another phone gets its beginning back from the server', async () => {
-  const principio = { lat: 41.6, lng: -0.9, t: Date.now() - MINUTO, acc: 5 };
-  const clase = empezar({ ...nueva(), metros: 500 }, true);
-  telefono.conducir(CENTRO, 50);
-  await vi.advanceTimersByTimeAsync(3000);
-  clase.completar([principio]);
-  await vi.advanceTimersByTimeAsync(3000);
-  clase.terminar();
-  expect(guardada()?.puntos).toHaveLength(7);
-  expect(guardada()?.puntos[0]).toEqual(principio);
-  expect(guardada()?.metros).toBeGreaterThan(560);
-});
-
 test('a recording that could not start does so when the teacher comes back to the app', async () => {
   telefono.estado = 'fondo';
   const clase = empezar();

@@ -1,5 +1,5 @@
 import { crearEmisor, useEmisor } from '@/core/emisor';
-import { type Falta, type PistaClase, type PuntoGps, type SesionLocal } from '@/core/registros';
+import { type Falta, type PistaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
 import { colocarSinLugar, SIN_LUGAR } from '@/practice/faltas';
@@ -103,14 +103,6 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     avisarGps: (error: string | null) => poner({ gps: { ...foto.gps, error } }),
     /** The recording begins: silence counts from now. */
     escuchar: () => poner({ gps: { ...foto.gps, ultimaSenal: Date.now() } }),
-    /** The track of before, which only the server had. */
-    completar(anteriores: readonly PuntoGps[]): void {
-      const desde = foto.sesion.puntos[0]?.t ?? Infinity;
-      const puntos = [...anteriores.filter(({ t }) => t < desde), ...foto.sesion.puntos];
-      foto = { ...foto, gps: { ...foto.gps, puntos } };
-      cambiar({ puntos });
-    },
-
     /** Sends what there is, in case this phone never comes back. */
     subir(): void {
       if (foto.fase === 'enMarcha' && foto.sesion.puntos.length) repo.guardarSesion(entera());

@@ -15,8 +15,8 @@ export function CampoMinutos({ valor, onCambiar }: Props) {
   const { nota } = avisoEscrito(valor);
   return (
     <>
-      <View style={e.fila} onStartShouldSetResponder={() => true} onResponderRelease={() => entrada.current?.focus()}>
-        <Txt s={15} c={C.dim} style={e.etiqueta}>
+      <View style={e.fila}>
+        <Txt s={15} c={C.dim} onPress={() => entrada.current?.focus()} style={e.etiqueta}>
           Avisarme a los
         </Txt>
         <TextInput
@@ -51,7 +51,7 @@ const e = StyleSheet.create({
     borderRadius: R.campo,
     backgroundColor: C.gris,
   },
-  etiqueta: { flex: 1 },
+  etiqueta: { flex: 1, paddingVertical: 17 },
   entrada: {
     width: 90,
     minHeight: FORMA.altoControl,

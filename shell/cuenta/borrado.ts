@@ -10,7 +10,6 @@ import { type Limpieza, limpiezaDe, type Resto } from './restos';
 /** First whatever still writes, then what was written. */
 const ORDEN: readonly (Resto | Limpieza)[] = [
   'grabacion',
-  'actividad',
   limpiarAvisosLocales,
   'nombresChat',
   olvidarPerfil,

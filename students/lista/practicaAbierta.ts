@@ -53,8 +53,7 @@ async function callar(): Promise<void> {
 
 async function cerrarSola(id: string): Promise<void> {
   const sesion = repo.obtenerSesion(id);
-  if (!sesion) return;
-  await cerrarSesionHuerfana(sesion);
+  if (!sesion || !(await cerrarSesionHuerfana(sesion))) return;
   const alumno = repo.obtenerAlumno(sesion.alumnoId);
   const quien = alumno ? nombreCompleto(alumno) : 'un alumno';
   avisar(

@@ -1,0 +1,48 @@
+import { type ReactNode } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { C, R } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+type Props = {
+  /** Without it the button is no wider than its icon needs. */
+  texto?: string;
+  /** Its spoken name. */
+  etiqueta: string;
+  icono: ReactNode;
+  activa?: boolean;
+  onPress: () => void;
+};
+
+/** A button at the foot of a fault. */
+export function Accion({ texto, etiqueta, icono, activa, onPress }: Props) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={etiqueta}
+      onPress={onPress}
+      style={({ pressed }) => [e.boton, !!texto && e.ancho, activa && e.activa, pressed && { opacity: 0.6 }]}
+    >
+      {icono}
+      {!!texto && (
+        <Txt f="textoSemi" s={13} lh={16} c={activa ? C.azulTexto : C.tinta} numberOfLines={1}>
+          {texto}
+        </Txt>
+      )}
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  boton: {
+    minWidth: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+    minHeight: 52,
+    paddingHorizontal: 6,
+    borderRadius: R.campo,
+    backgroundColor: C.gris,
+  },
+  ancho: { flex: 1 },
+  activa: { backgroundColor: C.azulSuave },
+});

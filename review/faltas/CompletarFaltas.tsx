@@ -1,0 +1,146 @@
+import { useEffect, useEffectEvent } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { type Falta } from '@/core/registros';
+import { atras } from '@/device/atras';
+import { huecoTira } from '@/practice/faltas';
+import { AvisoAmbar } from '@/ui/AvisoAmbar';
+import { BotonRedondo } from '@/ui/BotonRedondo';
+import { Capsula } from '@/ui/Capsula';
+import { hora } from '@/ui/formato';
+import { IcoAtras, IcoCerrar, IcoChevron } from '@/ui/iconos';
+import { useAlturaTeclado } from '@/ui/teclado';
+import { C, R, SOMBRA } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { DetallarFalta } from './DetallarFalta';
+
+type Props = {
+  evento: Falta;
+  /** Among the faults of the class as they happened, from 0. */
+  posicion: number;
+  total: number;
+  /** For each fault, in that order, whether nothing is left to tell. */
+  completas: readonly boolean[];
+  /** Why it can't be changed; null: it can. */
+  candado: string | null;
+  grupo: GrupoVehiculo;
+  /** It has no place: a tap gives it one, on the route or, without a route, anywhere on the map. */
+  sinLugar?: 'ruta' | 'mapa';
+  onIr: (posicion: number) => void;
+  onAnterior: () => void;
+  onSiguiente: () => void;
+  onCambiar: (cambio: Partial<Falta>) => void;
+  onBorrar: () => void;
+  onCerrar: () => void;
+  /** While the keyboard is closed. */
+  onAltura: (alto: number) => void;
+};
+
+const MARGEN = 18;
+
+/** Tells the faults of a finished class one after another, over the map. */
+export function CompletarFaltas(props: Props) {
+  const { evento, posicion, total, completas, candado, grupo, sinLugar } = props;
+  const { onIr, onAnterior, onSiguiente, onCambiar, onBorrar, onCerrar, onAltura } = props;
+  const { width, height } = useWindowDimensions();
+  const { top, bottom } = useSafeAreaInsets();
+  const teclado = useAlturaTeclado();
+  const alPulsarAtras = useEffectEvent(onCerrar);
+  useEffect(() => atras.retener(() => alPulsarAtras()), []);
+  return (
+    <View
+      onLayout={({ nativeEvent: { layout } }) => !teclado && onAltura(layout.height)}
+      style={[
+        e.hoja,
+        {
+          bottom: teclado,
+          maxHeight: teclado ? height - teclado - top - 12 : height * 0.8,
+          paddingBottom: 14 + (teclado ? 0 : bottom),
+        },
+      ]}
+    >
+      <View style={e.fila}>
+        <BotonRedondo plano etiqueta="Falta anterior" onPress={onAnterior} style={posicion === 0 && e.apagado}>
+          <IcoAtras size={17} />
+        </BotonRedondo>
+        <View style={e.titulo}>
+          <Txt role="heading" f="titulo" s={18} lh={22} numberOfLines={1}>
+            Falta {posicion + 1} de {total}
+          </Txt>
+          <Capsula texto={hora(evento.t)} color={C.dim} fondo={C.gris} />
+        </View>
+        <BotonRedondo
+          plano
+          etiqueta="Falta siguiente"
+          onPress={onSiguiente}
+          style={posicion === total - 1 && e.apagado}
+        >
+          <IcoChevron size={17} />
+        </BotonRedondo>
+        <BotonRedondo plano etiqueta="Cerrar" onPress={onCerrar}>
+          <IcoCerrar size={15} color={C.dim2} />
+        </BotonRedondo>
+      </View>
+      {total > 1 && (
+        <View
+          role="group"
+          aria-label={`${completas.filter(Boolean).length} de ${total} completas`}
+          style={[e.tira, { gap: huecoTira(total, width - 2 * MARGEN) }]}
+        >
+          {completas.map((completa, i) => (
+            <Pressable
+              key={i}
+              role="button"
+              aria-label={`Falta ${i + 1}: ${completa ? 'completa' : 'sin completar'}`}
+              onPress={() => onIr(i)}
+              style={e.toque}
+            >
+              <View
+                style={[e.barra, { backgroundColor: completa ? C.ok : C.ambar }, i === posicion ? e.actual : e.otra]}
+              />
+            </Pressable>
+          ))}
+        </View>
+      )}
+      {sinLugar && !candado && (
+        <AvisoAmbar
+          texto={`Sin lugar en el mapa: toca ${sinLugar === 'ruta' ? 'la ruta' : 'el mapa'} donde fue para colocarla.`}
+        />
+      )}
+      {/* Another fault begins afresh. One that was left takes nobody on to the next. */}
+      <DetallarFalta
+        key={evento.id}
+        falta={evento}
+        grupo={grupo}
+        candado={candado}
+        onCambiar={onCambiar}
+        onBorrar={onBorrar}
+        onSiguiente={onSiguiente}
+      />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  hoja: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    gap: 10,
+    paddingTop: 14,
+    paddingHorizontal: MARGEN,
+    borderTopLeftRadius: 28,
+    borderTopRightRadius: 28,
+    backgroundColor: C.superficie,
+    ...SOMBRA.hoja,
+  },
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  titulo: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  apagado: { opacity: 0.35 },
+  tira: { flexDirection: 'row', height: 20 },
+  toque: { flex: 1, justifyContent: 'center' },
+  barra: { height: 6, borderRadius: R.pill },
+  actual: { height: 10 },
+  otra: { opacity: 0.55 },
+});

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { faltaDe } from '@/catalogue/faltas';
+import { type Falta } from '@/core/registros';
+import { buscarFalta, comoTipo, detalleDe } from './detalle';
+
+const falta = (cambios: Partial<Falta>): Falta => ({
+  id: 'f',
+  t: 0,
+  lat: 41,
+  lng: -1,
+  tipo: '',
+  gravedad: '',
+  nota: '',
+  origen: 'directo',
+  ...cambios,
+});
+
+test.each<[Partial<Falta>, string, string]>([
+  [{}, 'Sin detallar', ''],
+  [{ tipo: 'bloque:senales' }, 'Señales: ¿cuál?', ''],
+  [{ tipo: 'bloque:senales', nota: 'Iba rápido' }, 'Señales: ¿cuál?', ''],
+  [{ tipo: 'stop' }, faltaDe('stop')?.llano ?? '', 'sin gravedad'],
+  [{ tipo: 'stop', gravedad: 'E' }, faltaDe('stop')?.llano ?? '', 'completa'],
+  [{ nota: ' Pisa la acera ' }, 'Pisa la acera', 'sin gravedad'],
+  [{ nota: 'Pisa la acera', gravedad: 'D' }, 'Pisa la acera', 'completa'],
+  [{ tipo: 'no-existe', gravedad: 'L' }, 'Sin detallar', ''],
+])('%o is shown as "%s" %s', (cambios, titulo, estado) => {
+  const detalle = detalleDe(falta(cambios), 'turismo');
+  expect(detalle.titulo).toBe(titulo);
+  expect(detalle.completa ? 'completa' : detalle.sinGravedad ? 'sin gravedad' : '').toBe(estado);
+});
+
+test('a fault that gets another type keeps its sign, changes it, or lets it go', () => {
+  const stop = { tipo: 'stop', fuente: 'osm', id: 'osm:n1', distancia: 4 };
+  const junto = (codigo: string) => {
+    const t = faltaDe(codigo);
+    return t && comoTipo(falta({ gravedad: 'L', elemento: stop }), t);
+  };
+  expect(junto('no-observa')?.elemento).toBe(stop);
+  expect(junto('ceda')).toMatchObject({
+    gravedad: faltaDe('ceda')?.tipica[0],
+    elemento: { tipo: 'ceda', fuente: 'profesor' },
+  });
+  // The key must be there, or the old sign would stay.
+  expect(junto('frenada-brusca')).toHaveProperty('elemento', undefined);
+});
+
+test('the search takes a piece of any text, with or without accents', () => {
+  const codigos = (consulta: string) => buscarFalta(consulta, 'turismo').map(({ codigo }) => codigo);
+  expect(codigos('SEMAFORO')).toEqual(codigos('semáforo'));
+  expect(codigos('semáforo')).toContain('semaforo-rojo');
+  expect([codigos('  '), codigos('xyz')]).toEqual([[], []]);
+  expect(codigos('e')).toHaveLength(8);
+});

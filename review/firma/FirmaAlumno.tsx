@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useCarga } from '@/core/carga';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { useRepo } from '@/core/repo';
+import { diaDe, horasDe, nombreCompleto } from '@/review/frases';
+import { FirmaPad } from '@/review/FirmaPad';
+import { useAjustesClases } from '@/students/ajustes';
+import { dadasDe } from '@/students/contadas';
+import { pagosDe } from '@/students/pagadas';
+import { Boton } from '@/ui/Boton';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { Linea } from '@/ui/Linea';
+import { Pantalla } from '@/ui/Pantalla';
+import { Portada } from '@/ui/Portada';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { TINTE } from '@/ui/tintes';
+import { Txt } from '@/ui/Txt';
+import { ContadorClases } from './ContadorClases';
+import { fraseTickets } from './borrador';
+
+type Props = {
+  clase: SesionLocal;
+  alumno: AlumnoLocal;
+  clases: number;
+  onClases: (n: number) => void;
+  firmando: boolean;
+  onFirmar: (trazo: string) => void;
+  onVolver: () => void;
+};
+
+/** What the student reads and signs, on the teacher's phone. */
+export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirmar, onVolver }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const [trazo, ponerTrazo] = useState<string | null>(null);
+  const [alto, medir] = useState(0);
+  const [ahora] = useState(Date.now);
+  const dia = diaDe(clase.inicio, ahora);
+  const minutos = Math.max(1, Math.round(((clase.fin ?? ahora) - clase.inicio) / 60_000));
+  const tickets = useTickets(clase, alumno, clases);
+
+  return (
+    <Pantalla sinScroll gap={12} contentStyle={{ paddingBottom: 16 + bottom }}>
+      <CabeceraVolver
+        titulo={`Firma de ${alumno.nombre}`}
+        sub={`${nombreCompleto(alumno)}, ${dia}`}
+        onVolver={onVolver}
+      />
+      <Portada
+        tinte={TINTE.agenda}
+        sf="clock"
+        rotulo={`La clase ${dia === 'hoy' || dia === 'ayer' ? 'de' : 'del'} ${dia}`}
+        valor={minutos}
+        unidad="min"
+        style={e.portada}
+        dibujo={
+          <View style={e.dibujo}>
+            <DibujoCoche ancho={130} />
+          </View>
+        }
+      >
+        <Txt s={15} c={TINTE.agenda.texto}>
+          {horasDe(clase)}
+        </Txt>
+      </Portada>
+      {tickets && <Linea sf="ticket" texto={tickets} color={TINTE.tickets.tinta} />}
+      <Tarjeta relleno={14}>
+        <ContadorClases n={clases} onCambiar={onClases} />
+      </Tarjeta>
+      <Txt lh={22}>Firma con el dedo para confirmar que has hecho esta clase.</Txt>
+      <View style={e.hueco} onLayout={({ nativeEvent: { layout } }) => medir(Math.floor(layout.height))}>
+        {alto > 0 && <FirmaPad alto={alto} onCambiar={ponerTrazo} />}
+      </View>
+      <Boton
+        texto={firmando ? 'Firmando…' : 'Firmar'}
+        desactivado={!trazo || firmando}
+        onPress={() => trazo && onFirmar(trazo)}
+      />
+    </Pantalla>
+  );
+}
+
+function useTickets({ id }: SesionLocal, alumno: AlumnoLocal, clases: number): string | null {
+  const otras = useRepo()
+    .listarSesionesDe(alumno.id)
+    .filter((otra) => otra.id !== id);
+  const dadas = dadasDe(otras, useAjustesClases(), alumno.clasesAntes);
+  const { datos: pagos } = useCarga(() => pagosDe(alumno.id), [alumno.id]);
+  const pagadas = pagos?.reduce((suma, pago) => suma + pago.clases, 0) ?? 0;
+  return fraseTickets(pagadas, dadas, clases);
+}
+
+const e = StyleSheet.create({
+  /** All the height that can be spared belongs to the signature. */
+  portada: { minHeight: 0 },
+  dibujo: { position: 'absolute', top: 10, right: 6 },
+  hueco: { flex: 1, minHeight: 100 },
+});

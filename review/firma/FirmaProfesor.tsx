@@ -1,0 +1,166 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { faltaParaFirmar, textoEjercicios } from '@/practice/ficha';
+import { avisoKmFinal, kmSugerido } from '@/practice/km';
+import { FirmaPad } from '@/review/FirmaPad';
+import { FirmaVista } from '@/review/FirmaVista';
+import { AvisoDatosFicha } from '@/students/AvisoDatosFicha';
+import { AvisoAmbar } from '@/ui/AvisoAmbar';
+import { Boton } from '@/ui/Boton';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { CeldaCampo } from '@/ui/CeldaCampo';
+import { FilaGrupo, Grupo } from '@/ui/Grupo';
+import { IcoChevron } from '@/ui/iconos';
+import { Pantalla } from '@/ui/Pantalla';
+import { Tarjeta } from '@/ui/Tarjeta';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Seccion, Txt } from '@/ui/Txt';
+import { ContadorClases } from './ContadorClases';
+import { type Borrador, fichaCon, maniobrasApuntadas } from './borrador';
+import { HojaEjercicios } from './HojaEjercicios';
+import { KmSegunGps } from './KmSegunGps';
+
+type Props = {
+  clase: SesionLocal;
+  alumno: AlumnoLocal;
+  linea: string;
+  borrador: Borrador;
+  onBorrador: (borrador: Borrador) => void;
+  clases: number;
+  onClases: (n: number) => void;
+  /** The teacher's own signature, when the profile has one. */
+  firma: string | null;
+  firmando: boolean;
+  onFirmar: (trazo: string) => void;
+  onVolver: () => void;
+  onAplazar?: () => void;
+};
+
+/** The row of the official record, which the teacher completes and signs. */
+export function FirmaProfesor(props: Props) {
+  const {
+    clase,
+    alumno,
+    linea,
+    borrador,
+    onBorrador,
+    clases,
+    onClases,
+    firma,
+    firmando,
+    onFirmar,
+    onVolver,
+    onAplazar,
+  } = props;
+  const [dibujada, ponerDibujada] = useState<string | null>(null);
+  const [dibujando, ponerDibujando] = useState(false);
+  const [eligiendo, ponerEligiendo] = useState(false);
+
+  const enPista = clase.prueba === 'destreza';
+  const deMemoria = maniobrasApuntadas(clase, alumno.permiso).length > 0;
+  const { kmInicial, kmFinal } = fichaCon(clase, borrador);
+  const cobertura = clase.gps?.cobertura;
+  const aviso = avisoKmFinal(kmInicial, kmFinal, clase.metros, cobertura);
+  const sugerido = borrador.kmFinal ? null : kmSugerido(kmInicial, clase.metros, cobertura);
+
+  const faltan = faltaParaFirmar(fichaCon(clase, borrador), enPista);
+  const trazo = firma ?? dibujada;
+  const texto = faltan.length ? `Falta: ${faltan.join(', ')}` : trazo ? 'Firmar y cerrar la clase' : 'Falta tu firma';
+
+  const km = (campo: 'kmInicial' | 'kmFinal', etiqueta: string, mal?: boolean) => (
+    <CeldaCampo
+      etiqueta={etiqueta}
+      tinte={TINTE.agenda}
+      mal={mal}
+      value={borrador[campo]}
+      onChangeText={(escrito) => onBorrador({ ...borrador, [campo]: escrito.replace(/\D/g, '') })}
+      placeholder={enPista ? 'Opcional' : 'Cuentakilómetros'}
+      keyboardType="number-pad"
+      maxLength={7}
+    />
+  );
+
+  return (
+    <Pantalla
+      scroll={!dibujando}
+      pie={
+        <View style={e.pie}>
+          <Boton
+            texto={firmando ? 'Firmando…' : texto}
+            desactivado={firmando || !!faltan.length || !trazo}
+            onPress={() => trazo && onFirmar(trazo)}
+          />
+          {onAplazar && <Boton variante="salir" texto="Finalizar sin firmar" onPress={onAplazar} />}
+        </View>
+      }
+    >
+      <CabeceraVolver titulo="Firmar clase" sub={linea} onVolver={onVolver} />
+      <AvisoDatosFicha alumno={alumno} />
+      <View style={e.km}>
+        {km('kmInicial', 'Km inicial')}
+        {km('kmFinal', 'Km final', aviso?.grave)}
+      </View>
+      {sugerido !== null && (
+        <KmSegunGps
+          km={sugerido}
+          metros={clase.metros}
+          onPoner={() => onBorrador({ ...borrador, kmFinal: String(sugerido) })}
+        />
+      )}
+      {aviso && <AvisoAmbar {...aviso} />}
+      <Grupo>
+        <FilaGrupo>
+          <ContadorClases n={clases} onCambiar={onClases} />
+        </FilaGrupo>
+        <FilaGrupo ultima onPress={deMemoria ? undefined : () => ponerEligiendo(true)}>
+          <View style={e.ejercicio}>
+            <Txt f="textoSemi" lh={20}>
+              Ejercicio
+            </Txt>
+            <Txt
+              s={15}
+              lh={20}
+              c={borrador.ejercicios.length ? C.tinta : C.dim}
+              numberOfLines={deMemoria ? undefined : 2}
+            >
+              {textoEjercicios(borrador.ejercicios) || 'Elegir'}
+            </Txt>
+            {deMemoria && (
+              <Txt s={14} c={C.dim}>
+                Las maniobras apuntadas en pista
+              </Txt>
+            )}
+          </View>
+          {!deMemoria && <IcoChevron size={16} color={C.dim} />}
+        </FilaGrupo>
+      </Grupo>
+      <Seccion>Firma del profesor</Seccion>
+      {firma ? (
+        <Tarjeta relleno={14} style={e.firma}>
+          <FirmaVista trazo={firma} alto={48} />
+          <Txt s={14} c={C.dim}>
+            Se pondrá tu firma al firmar la clase
+          </Txt>
+        </Tarjeta>
+      ) : (
+        <FirmaPad onCambiar={ponerDibujada} onActivo={ponerDibujando} />
+      )}
+      <HojaEjercicios
+        visible={eligiendo}
+        permiso={enPista ? alumno.permiso : null}
+        ejercicios={borrador.ejercicios}
+        onCambiar={(ejercicios) => onBorrador({ ...borrador, ejercicios })}
+        onCerrar={() => ponerEligiendo(false)}
+      />
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({
+  pie: { gap: 10 },
+  km: { flexDirection: 'row', gap: 12 },
+  ejercicio: { flex: 1, gap: 2 },
+  firma: { alignItems: 'flex-start', gap: 8 },
+});

@@ -1,0 +1,67 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRepo } from '@/core/repo';
+import { firmada } from '@/practice/ficha';
+import { useRevision } from '@/review/clase';
+import { diaDe, horasDe, nombreCompleto } from '@/review/frases';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Pantalla } from '@/ui/Pantalla';
+import { Vacio } from '@/ui/Vacio';
+import { ClaseFirmada } from './ClaseFirmada';
+import { PorFirmar } from './PorFirmar';
+
+type Parametros = {
+  id: string;
+  /** The class has just ended: after the student comes the summary. */
+  alumnoPrimero?: string;
+  /** The summary was closed: after the teacher the class is done with. */
+  trasCerrar?: string;
+};
+
+/** Both signatures of a class, the student's first. */
+export function FirmarClase() {
+  const { id = '', alumnoPrimero, trasCerrar } = useLocalSearchParams<Parametros>();
+  const router = useRouter();
+  const revision = useRevision(id);
+  const { clase, candado } = revision;
+  const alumno = useRepo().obtenerAlumno(clase?.alumnoId ?? '');
+
+  if (!clase || !alumno)
+    return (
+      <Pantalla>
+        <CabeceraVolver titulo="Clase no encontrada" onVolver={() => router.replace('/')} />
+        <Vacio texto="Esta clase ya no está en el dispositivo." />
+      </Pantalla>
+    );
+
+  const volver = () =>
+    router.canGoBack()
+      ? router.back()
+      : router.replace({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: alumno.id } });
+  const terminar = () => (trasCerrar && router.canDismiss() ? router.dismissAll() : volver());
+  const revisar = () => router.replace({ pathname: '/sesiones/[id]', params: { id, recienTerminada: '1' } });
+
+  const linea = `${nombreCompleto(alumno)}, ${diaDe(clase.inicio)}, ${horasDe(clase)}`;
+  if (firmada(clase.ficha))
+    return (
+      <ClaseFirmada clase={clase} linea={linea} onVolver={volver} onAnular={candado ? undefined : revision.cambiar} />
+    );
+  if (candado)
+    return (
+      <Pantalla>
+        <CabeceraVolver titulo="Firmar clase" sub={linea} onVolver={volver} />
+        <Vacio texto="Esta clase la dio otro profesor: solo él puede firmarla." />
+      </Pantalla>
+    );
+  return (
+    <PorFirmar
+      revision={revision}
+      clase={clase}
+      alumno={alumno}
+      linea={linea}
+      onVolver={volver}
+      onTerminar={terminar}
+      onRevisar={alumnoPrimero ? revisar : undefined}
+      aplazable={!!trasCerrar}
+    />
+  );
+}

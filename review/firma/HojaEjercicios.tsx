@@ -1,0 +1,109 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { maniobrasDe } from '@/catalogue/maniobras';
+import { EJERCICIOS, textoOtro } from '@/practice/ficha';
+import { AreaTexto } from '@/ui/AreaTexto';
+import { Boton } from '@/ui/Boton';
+import { CabeceraHoja } from '@/ui/CabeceraHoja';
+import { Hoja } from '@/ui/Hoja';
+import { IcoOk } from '@/ui/iconos';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { alternar, conOtro } from './borrador';
+
+type Lista = {
+  /** Of a class on the closed track: its licence's manoeuvres are the exercises. */
+  permiso?: string | null;
+  ejercicios: readonly string[];
+  onCambiar: (ejercicios: readonly string[]) => void;
+};
+
+/** What was practised, in the words of the official record. */
+export function HojaEjercicios({ visible, onCerrar, ...lista }: Lista & { visible: boolean; onCerrar: () => void }) {
+  return (
+    <Hoja visible={visible} onCerrar={onCerrar}>
+      <CabeceraHoja titulo="Ejercicio" />
+      <Opciones {...lista} />
+      <Boton texto="Listo" onPress={onCerrar} />
+    </Hoja>
+  );
+}
+
+function Opciones({ permiso, ejercicios, onCambiar }: Lista) {
+  const maniobras = permiso ? maniobrasDe(permiso) : [];
+  const guardada = textoOtro(ejercicios);
+  // Unticked, the words stay in the field: it may have been a slip of the finger.
+  const [escrita, ponerEscrita] = useState(guardada ?? '');
+  const [abierta, ponerAbierta] = useState(guardada !== null);
+
+  function alternarOtra() {
+    ponerAbierta(!abierta);
+    onCambiar(conOtro(ejercicios, abierta ? '' : escrita));
+  }
+  function escribir(texto: string) {
+    ponerEscrita(texto);
+    onCambiar(conOtro(ejercicios, texto));
+  }
+
+  return (
+    <ScrollView style={e.lista} keyboardShouldPersistTaps="handled">
+      {(maniobras.length ? maniobras : EJERCICIOS).map(({ k, t }) => (
+        <Opcion key={k} texto={t} marcada={ejercicios.includes(k)} onPress={() => onCambiar(alternar(ejercicios, k))} />
+      ))}
+      <Opcion texto="Otro" marcada={abierta} onPress={alternarOtra} />
+      {abierta && (
+        <AreaTexto
+          aria-label="Escribe el ejercicio"
+          placeholder="Escribe el ejercicio"
+          maxLength={120}
+          autoFocus={!escrita}
+          value={escrita}
+          onChangeText={escribir}
+          style={e.otra}
+        />
+      )}
+    </ScrollView>
+  );
+}
+
+function Opcion({ texto, marcada, onPress }: { texto: string; marcada: boolean; onPress: () => void }) {
+  return (
+    <Pressable
+      role="checkbox"
+      aria-label={texto}
+      aria-checked={marcada}
+      onPress={onPress}
+      style={({ pressed }) => [e.opcion, pressed && { opacity: 0.6 }]}
+    >
+      <Txt f={marcada ? 'textoSemi' : 'texto'} style={e.texto}>
+        {texto}
+      </Txt>
+      <View style={[e.casilla, marcada && e.marcada]}>{marcada && <IcoOk size={15} />}</View>
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  lista: { flexGrow: 0, flexShrink: 1, maxHeight: 420, marginBottom: 14 },
+  opcion: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 48,
+    paddingVertical: 8,
+    borderBottomWidth: 1,
+    borderBottomColor: C.divisor,
+  },
+  texto: { flex: 1 },
+  casilla: {
+    width: 26,
+    height: 26,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1.5,
+    borderColor: C.borde2,
+    borderRadius: 9,
+  },
+  marcada: { borderColor: C.azul, backgroundColor: C.azul },
+  otra: { minHeight: 80, marginTop: 12 },
+});

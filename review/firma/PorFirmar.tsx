@@ -1,0 +1,121 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useNavigation } from 'expo-router';
+import { esDemo } from '@/core/demo';
+import { guardarMisDatosFicha, usePerfil } from '@/core/perfil';
+import { type AlumnoLocal, type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
+import { CLASES_AL_CERRAR } from '@/practice/clases';
+import { firmada } from '@/practice/ficha';
+import { recordarKm } from '@/practice/km';
+import { type Revision } from '@/review/clase';
+import { confirmar } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+import { vibrar } from '@/ui/vibrar';
+import { FirmaAlumno } from './FirmaAlumno';
+import { FirmaProfesor } from './FirmaProfesor';
+import { borradorDe, fichaCon, sinTerminar } from './borrador';
+import { firmar } from './firmar';
+
+type Props = {
+  revision: Revision;
+  clase: SesionLocal;
+  alumno: AlumnoLocal;
+  /** Whose class it was, and when. */
+  linea: string;
+  onVolver: () => void;
+  /** Both have signed, or will do so another day. */
+  onTerminar: () => void;
+  /** Given right after the class: the student has signed, or does not want to. */
+  onRevisar?: () => void;
+  /** The teacher may leave it for later. */
+  aplazable: boolean;
+};
+
+/** What both sign, while it is filled in. Whatever way this is left, nothing typed is lost. */
+export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar, onRevisar, aplazable }: Props) {
+  const yo = usePerfil();
+  const navegacion = useNavigation();
+  const [borrador, ponerBorrador] = useState(() => borradorDe(clase, alumno.permiso));
+  const [firmando, ponerFirmando] = useState(false);
+  const clases = borrador.clases ?? clase.clasesConsumidas ?? CLASES_AL_CERRAR;
+
+  const alSalir = useEffectEvent(() => revision.cambiar((guardada) => sinTerminar(guardada, borrador)));
+  useEffect(
+    () => () => {
+      alSalir();
+    },
+    [],
+  );
+
+  async function poner(
+    trazo: string,
+    conFirma: (guardada: SesionLocal, firma: FirmaClase) => FichaClase,
+  ): Promise<FichaClase | null> {
+    ponerFirmando(true);
+    const ficha = await firmar(revision, trazo, clases, conFirma).finally(() => ponerFirmando(false));
+    if (ficha) vibrar('exito');
+    return ficha;
+  }
+  /** Finding the phone's place takes some seconds, in which somebody may have left. */
+  const seguir = (salida: () => void) => navegacion.isFocused() && salida();
+
+  async function firmarAlumno(trazo: string) {
+    const ficha = await poner(trazo, (guardada, firmaAlumno) => ({ ...guardada.ficha, firmaAlumno }));
+    if (!ficha) return;
+    if (firmada(ficha)) {
+      toast('Clase firmada');
+      seguir(onTerminar);
+    } else if (onRevisar) {
+      toast('Firmada por el alumno');
+      seguir(onRevisar);
+    }
+  }
+
+  async function firmarProfesor(trazo: string) {
+    const ficha = await poner(trazo, (guardada, firmaProfesor) => ({ ...fichaCon(guardada, borrador), firmaProfesor }));
+    if (!ficha) return;
+    if (!esDemo(clase.id)) {
+      if (ficha.kmFinal !== undefined) recordarKm(ficha.kmFinal);
+      // Nothing waits for the server: the class is signed, and the teacher may be where there is no network.
+      if (yo && !yo.firma && (await quiereGuardarla())) void guardarMisDatosFicha(yo.dni ?? '', trazo);
+    }
+    toast('Clase firmada');
+    seguir(onTerminar);
+  }
+
+  async function aplazar() {
+    const seguro = await confirmar(
+      '¿Salir sin firmar la clase?',
+      'Se guarda y queda «Sin firmar» en el historial. Podréis firmarla más tarde.',
+      { ok: 'Finalizar sin firmar', cancelar: 'Seguir firmando', destructivo: true },
+    );
+    if (!seguro) return;
+    toast('Clase guardada sin firmar', 'aviso');
+    onTerminar();
+  }
+
+  const comun = { clase, alumno, clases, firmando, onClases: (n: number) => ponerBorrador({ ...borrador, clases: n }) };
+  return clase.ficha?.firmaAlumno ? (
+    <FirmaProfesor
+      {...comun}
+      linea={linea}
+      borrador={borrador}
+      onBorrador={ponerBorrador}
+      firma={yo?.firma || null}
+      onFirmar={firmarProfesor}
+      onVolver={onVolver}
+      onAplazar={aplazable ? aplazar : undefined}
+    />
+  ) : (
+    <FirmaAlumno {...comun} onFirmar={firmarAlumno} onVolver={onRevisar ?? onVolver} />
+  );
+}
+
+const quiereGuardarla = () =>
+  confirmar(
+    '¿Guardar esta firma como la tuya?',
+    'Se pondrá sola en tus próximas clases. Puedes cambiarla en tu Perfil.',
+    {
+      ok: 'Guardar',
+      cancelar: 'Ahora no',
+    },
+  );

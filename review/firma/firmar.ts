@@ -1,0 +1,28 @@
+// The signatures of a class, and the seal over both.
+import { type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
+import { firmada, huellaFicha, posicionRapida } from '@/practice/ficha';
+import { type Revision } from '@/review/clase';
+
+/**
+ * Signs the class as it is by the time that the phone knows where it is, and seals it when that was the second
+ * signature. Answers the row, or null when the class is gone.
+ */
+export async function firmar(
+  { leer, cambiar }: Revision,
+  trazo: string,
+  clasesConsumidas: number,
+  conFirma: (clase: SesionLocal, firma: FirmaClase) => FichaClase,
+): Promise<FichaClase | null> {
+  const lugar = await posicionRapida();
+  const clase = leer();
+  if (!clase) return null;
+  const abierta = conFirma(clase, { trazo, en: Date.now(), ...lugar });
+  const ficha = firmada(abierta) ? { ...abierta, huella: await huellaFicha(clase, abierta) } : abierta;
+  return cambiar(() => ({ ficha, clasesConsumidas })) ? ficha : null;
+}
+
+/** Opens a sealed class again. What was filled in stays. */
+export function sinFirmas({ ficha = {} }: SesionLocal): Partial<SesionLocal> {
+  const { firmaAlumno: _alumno, firmaProfesor: _profesor, huella: _huella, ...relleno } = ficha;
+  return { ficha: relleno };
+}

@@ -1,0 +1,39 @@
+import { StyleSheet, View } from 'react-native';
+import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { DibujoHabitos } from '@/ui/dibujos/DibujoHabitos';
+import { contar } from '@/ui/frases';
+import { Portada } from '@/ui/Portada';
+import { TINTE } from '@/ui/tintes';
+import { Txt } from '@/ui/Txt';
+import { type HabitoEnLista } from './ajustes';
+import { VEHICULOS } from './vehiculos';
+
+export function PortadaHabitos({ grupo, habitos }: { grupo: GrupoVehiculo; habitos: readonly HabitoEnLista[] }) {
+  const propios = habitos.filter(({ propio }) => propio).length;
+  const ocultos = habitos.filter(({ oculto }) => oculto).length;
+  return (
+    <Portada
+      tinte={TINTE.flota}
+      sf="list.bullet"
+      rotulo={`Hábitos ${VEHICULOS.find(({ k }) => k === grupo)?.de}`}
+      valor={habitos.length - ocultos}
+      unidad="a la vista"
+      dibujo={
+        <View style={e.dibujo}>
+          <DibujoHabitos ancho={104} />
+        </View>
+      }
+    >
+      <Txt s={14} c={TINTE.flota.texto} style={e.linea}>
+        {`${habitos.length - propios} de Velmora`}
+        {propios > 0 && ` y ${contar(propios, 'tuyo')}`}
+        {ocultos > 0 && `; ${contar(ocultos, 'oculto')}`}
+      </Txt>
+    </Portada>
+  );
+}
+
+const e = StyleSheet.create({
+  dibujo: { position: 'absolute', top: 20, right: 8 },
+  linea: { maxWidth: '68%' },
+});

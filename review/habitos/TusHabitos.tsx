@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { Boton } from '@/ui/Boton';
+import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Grupo } from '@/ui/Grupo';
+import { IcoMas } from '@/ui/iconos';
+import { Linea } from '@/ui/Linea';
+import { Pantalla } from '@/ui/Pantalla';
+import { Pestanas } from '@/ui/Pestanas';
+import { confirmar, elegir } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+import { C } from '@/ui/tokens';
+import { eliminar, type HabitoEnLista, habitosEnLista, mover, ocultar } from './ajustes';
+import { useAjustesHabitos } from './ajustesGuardados';
+import { BotonOjo, FilaHabito } from './FilaHabito';
+import { type Formulario, HojaHabito } from './HojaHabito';
+import { ListaArrastrable } from './ListaArrastrable';
+import { PortadaHabitos } from './PortadaHabitos';
+import { VEHICULOS } from './vehiculos';
+
+const ALTO_FILA = 62;
+
+/** Where a teacher arranges the habits that are offered after each class. */
+export function TusHabitos() {
+  const [ajustes, cambiar] = useAjustesHabitos();
+  const [grupo, ponerGrupo] = useState<GrupoVehiculo>('turismo');
+  const [formulario, abrir] = useState<Formulario | null>(null);
+  const [cogida, coger] = useState(false);
+  const alto = ALTO_FILA * Math.max(1, useWindowDimensions().fontScale);
+  const habitos = habitosEnLista(ajustes, grupo);
+
+  const alternar = ({ codigo, oculto }: HabitoEnLista) => cambiar((a) => ocultar(a, grupo, codigo, !oculto));
+
+  async function opciones(habito: HabitoEnLista) {
+    const { nombre, detalle, propio, oculto } = habito;
+    const visibilidad = oculto ? 'Mostrar' : 'Ocultar';
+    if (!propio) {
+      const mensaje = 'Los de Velmora solo se ocultan: no se pueden eliminar ni cambiar.';
+      if ((await elegir(nombre, [visibilidad], { mensaje })) === 0) alternar(habito);
+      return;
+    }
+    const opcion = await elegir(nombre, ['Cambiar el nombre', visibilidad, 'Eliminar'], {
+      mensaje: 'Hábito tuyo',
+      destructiva: 2,
+    });
+    if (opcion === 0) abrir({ nombre, detalle, grupos: [grupo], renombrando: nombre });
+    if (opcion === 1) alternar(habito);
+    if (opcion === 2) await quitar(nombre);
+  }
+
+  async function quitar(nombre: string) {
+    const si = await confirmar(
+      `¿Eliminar «${nombre}»?`,
+      'Deja de salirte al cerrar las clases. Las clases en las que ya lo marcaste lo conservan.',
+      { ok: 'Eliminar', destructivo: true },
+    );
+    if (!si) return;
+    cambiar((a) => eliminar(a, nombre));
+    toast('Hábito eliminado');
+  }
+
+  return (
+    <Pantalla
+      scroll={!cogida}
+      pie={
+        <Boton
+          texto="Añadir un hábito"
+          icono={<IcoMas size={18} />}
+          onPress={() => abrir({ nombre: '', detalle: '', grupos: [grupo] })}
+        />
+      }
+    >
+      <CabeceraVolver titulo="Tus hábitos" sub="Los que te salen al cerrar cada clase" />
+      <PortadaHabitos grupo={grupo} habitos={habitos} />
+      <Pestanas
+        items={VEHICULOS}
+        activa={grupo}
+        onCambiar={(k) => {
+          coger(false);
+          ponerGrupo(VEHICULOS.find((vehiculo) => vehiculo.k === k)?.k ?? grupo);
+        }}
+      />
+      <View style={e.lista}>
+        <Linea
+          sf="line.3.horizontal"
+          tamSf={16}
+          texto="Mantén pulsado y arrastra para ordenarlos; tócalo para más"
+          lineas={2}
+          color={C.dim}
+        />
+        <Grupo>
+          <ListaArrastrable
+            key={grupo}
+            items={habitos}
+            alto={alto}
+            clave={({ codigo }) => codigo}
+            etiqueta={({ nombre, propio, oculto }) => `${nombre}${propio ? ', tuyo' : ''}${oculto ? ', oculto' : ''}`}
+            fila={(habito) => <FilaHabito habito={habito} />}
+            mando={(habito) => <BotonOjo habito={habito} onPress={() => alternar(habito)} />}
+            onPulsar={opciones}
+            onMover={(desde, hasta) => cambiar((a) => mover(a, grupo, desde, hasta))}
+            onCoger={coger}
+          />
+        </Grupo>
+      </View>
+      <HojaHabito formulario={formulario} ajustes={ajustes} cambiar={cambiar} onCerrar={() => abrir(null)} />
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({ lista: { gap: 12 } });

@@ -1,0 +1,47 @@
+import { View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { faltaCompleta } from '@/catalogue/faltas';
+import { type SesionLocal } from '@/core/registros';
+import { firmada } from '@/practice/ficha';
+import { Boton } from '@/ui/Boton';
+import { confirmar } from '@/ui/peticiones';
+import { toast } from '@/ui/toast';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+
+type Props = {
+  clase: SesionLocal;
+  /** Of a colleague, who alone can complete and sign it. */
+  ajena: boolean;
+  /** Runs first. */
+  antes?: () => void;
+};
+
+/** Leaves the summary: for the signatures that are missing, else for the student's card. */
+export function BotonCerrar({ clase, ajena, antes }: Props) {
+  const router = useRouter();
+  const zona = useZonaTutorial('revision.cerrar');
+  const { id, alumnoId, tipo, ficha, eventos } = clase;
+  const porFirmar = tipo === 'practica' && !firmada(ficha) && !ajena;
+  const texto = !porFirmar ? 'Cerrar práctica' : ficha?.firmaAlumno ? 'Ir a firmar' : 'Firma del alumno';
+
+  async function cerrar() {
+    const n = ajena ? 0 : eventos.filter((falta) => !faltaCompleta(falta)).length;
+    const seguro =
+      !n ||
+      (await confirmar(
+        n === 1 ? 'Queda 1 falta sin detallar' : `Quedan ${n} faltas sin detallar`,
+        'Puedes completarlas más tarde abriendo esta práctica. ¿Cerrar igualmente?',
+        { ok: 'Cerrar' },
+      ));
+    if (!seguro) return;
+    antes?.();
+    if (porFirmar) return router.push({ pathname: '/sesiones/[id]/firma', params: { id, trasCerrar: '1' } });
+    toast('Práctica guardada');
+    router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: alumnoId } });
+  }
+  return (
+    <View ref={zona} collapsable={false}>
+      <Boton texto={texto} onPress={cerrar} />
+    </View>
+  );
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { nombreCompleto } from '@/review/frases';
+import { AreaTexto } from '@/ui/AreaTexto';
+import { Boton } from '@/ui/Boton';
+import { CabeceraRaiz } from '@/ui/CabeceraRaiz';
+import { Pantalla } from '@/ui/Pantalla';
+import { C } from '@/ui/tokens';
+import { Etiqueta, Txt } from '@/ui/Txt';
+import { BotonCerrar } from './BotonCerrar';
+import { useNota } from './nota';
+import { type PropsResumen } from './tipos';
+
+/** After a class on the closed track the notes come first: while it went on, every fault was noted already. */
+export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen & { onSeguir: () => void }) {
+  const { textos, editable, conAlumno, guardar } = useNota(clase, revision);
+  const [escritos, escribir] = useState(textos);
+  const guardarEscritos = () =>
+    guardar({ texto: escritos.texto.trim(), ...(conAlumno && { paraAlumno: escritos.paraAlumno.trim() }) });
+  return (
+    <Pantalla
+      pie={
+        <View style={e.pie}>
+          <BotonCerrar clase={clase} ajena={!!revision.candado} antes={guardarEscritos} />
+          <Boton
+            variante="suave"
+            texto="Revisar las maniobras"
+            onPress={() => {
+              guardarEscritos();
+              onSeguir();
+            }}
+          />
+        </View>
+      }
+    >
+      <CabeceraRaiz titulo="Notas de la clase" sub={alumno ? nombreCompleto(alumno) : undefined} />
+      {conAlumno && (
+        <View style={e.nota}>
+          <Etiqueta>Para el alumno</Etiqueta>
+          <AreaTexto
+            aria-label="Nota para el alumno"
+            placeholder="Qué ha hecho bien y qué tiene que practicar"
+            maxLength={2000}
+            value={escritos.paraAlumno}
+            onChangeText={(paraAlumno) => escribir({ ...escritos, paraAlumno })}
+            onBlur={guardarEscritos}
+          />
+          <Txt s={14} c={C.dim}>
+            La verá en su app y saldrá en las observaciones de la ficha DGT.
+          </Txt>
+        </View>
+      )}
+      <View style={e.nota}>
+        <Etiqueta>Nota interna</Etiqueta>
+        <AreaTexto
+          aria-label="Nota interna"
+          placeholder="Qué falló, qué trabajar la próxima clase"
+          maxLength={2000}
+          editable={editable}
+          value={escritos.texto}
+          onChangeText={(texto) => escribir({ ...escritos, texto })}
+          onBlur={guardarEscritos}
+        />
+        <Txt s={14} c={C.dim}>
+          Solo la ven los profesores de la autoescuela.
+        </Txt>
+      </View>
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({
+  pie: { gap: 10 },
+  nota: { gap: 8 },
+});

@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRepo } from '@/core/repo';
+import { firmada } from '@/practice/ficha';
+import { useRevision } from '@/review/clase';
+import { Boton } from '@/ui/Boton';
+import { nombreSesion, numerarSesiones } from '@/ui/nombres';
+import { Pantalla } from '@/ui/Pantalla';
+import { Titulo } from '@/ui/Txt';
+import { NotasPrimero } from './NotasPrimero';
+import { RevisionCalle } from './RevisionCalle';
+import { RevisionPista } from './RevisionPista';
+import { type PropsResumen } from './tipos';
+
+/** A class to look back on: its route, or its manoeuvres, with its faults, notes and habits. */
+export function Resumen() {
+  const { id = '', recienTerminada } = useLocalSearchParams<{ id: string; recienTerminada?: string }>();
+  const router = useRouter();
+  const revision = useRevision(id);
+  const lectura = useRepo();
+  const [conNotas, ponerConNotas] = useState(false);
+  const { clase } = revision;
+
+  if (!clase)
+    return (
+      <Pantalla>
+        <Titulo>Práctica no encontrada</Titulo>
+        <Boton variante="blanco" texto="Volver" onPress={() => router.replace('/')} />
+      </Pantalla>
+    );
+
+  const numero = numerarSesiones(lectura.listarSesionesDe(clase.alumnoId)).get(id);
+  const comun: PropsResumen = {
+    clase,
+    revision,
+    alumno: lectura.obtenerAlumno(clase.alumnoId),
+    numero,
+    titulo: nombreSesion(clase, numero),
+    onVolver: !recienTerminada && router.canGoBack() ? router.back : undefined,
+  };
+  if (clase.prueba !== 'destreza') return <RevisionCalle {...comun} />;
+  if (recienTerminada && !conNotas && !firmada(clase.ficha))
+    return <NotasPrimero {...comun} onSeguir={() => ponerConNotas(true)} />;
+  return <RevisionPista {...comun} />;
+}

@@ -1,0 +1,34 @@
+import { useModulos } from '@/core/modulos';
+import { usePerfil } from '@/core/perfil';
+import { type SesionLocal } from '@/core/registros';
+import { puedeEditarNota } from '@/practice/sesiones';
+import { type Revision } from '@/review/clase';
+
+/** What a note says to the teachers, and to the student. */
+export type Textos = Readonly<{ texto: string; paraAlumno: string }>;
+
+/** The note of a class, for who may write it. */
+export function useNota({ nota }: SesionLocal, { anotar }: Revision) {
+  const yo = usePerfil();
+  const { app_alumno } = useModulos();
+  const editable = puedeEditarNota(nota, yo?.id ?? '');
+  const textos: Textos = { texto: nota?.texto ?? '', paraAlumno: nota?.paraAlumno ?? '' };
+  return {
+    nota,
+    textos,
+    editable,
+    /** The student has the app, where the note can be read. */
+    conAlumno: editable && app_alumno === true,
+    guardar(cambios: Partial<Textos>): void {
+      const { texto, paraAlumno } = { ...textos, ...cambios };
+      if (!yo || !editable || (texto === textos.texto && paraAlumno === textos.paraAlumno)) return;
+      anotar({
+        texto,
+        ...((app_alumno || textos.paraAlumno) && { paraAlumno }),
+        autorId: yo.id,
+        autor: yo.nombre,
+        en: Date.now(),
+      });
+    },
+  };
+}

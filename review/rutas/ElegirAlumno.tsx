@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { type AlumnoLocal } from '@/core/registros';
+import { useRepo } from '@/core/repo';
+import { coincide } from '@/students/busqueda';
+import { useTandas } from '@/students/tandas';
+import { Avatar } from '@/ui/Avatar';
+import { Boton } from '@/ui/Boton';
+import { Buscador } from '@/ui/Buscador';
+import { Dialogo } from '@/ui/Dialogo';
+import { FilaGrupo } from '@/ui/Grupo';
+import { iniciales } from '@/ui/nombres';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+import { TituloVentana } from '@/ui/Ventana';
+import { VerMas } from '@/ui/VerMas';
+
+type Props = { onCerrar: () => void; onElegir: (alumno: AlumnoLocal) => void };
+
+export function ElegirAlumno({ visible, ...resto }: Props & { visible: boolean }) {
+  return (
+    <Dialogo visible={visible} onCerrar={resto.onCerrar}>
+      <Alumnos {...resto} />
+    </Dialogo>
+  );
+}
+
+function Alumnos({ onCerrar, onElegir }: Props) {
+  const alumnos = useRepo().listarAlumnos();
+  const [texto, escribir] = useState('');
+  const hallados = alumnos.filter((alumno) => coincide(alumno, texto));
+  const { n, quedan, verMas } = useTandas(hallados.length, texto);
+  return (
+    <>
+      <TituloVentana>¿Con qué alumno?</TituloVentana>
+      <Buscador
+        plano
+        aria-label="Buscar alumno"
+        placeholder="Buscar alumno"
+        value={texto}
+        onChangeText={escribir}
+        style={e.ancho}
+      />
+      <ScrollView style={[e.ancho, e.lista]} keyboardShouldPersistTaps="handled" nestedScrollEnabled>
+        {hallados.slice(0, n).map((alumno, i) => (
+          <FilaGrupo key={alumno.id} ultima={i === n - 1} onPress={() => onElegir(alumno)} style={e.fila}>
+            <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={38} />
+            <Txt f="textoSemi" numberOfLines={1} style={e.nombre}>
+              {`${alumno.nombre} ${alumno.apellidos}`}
+            </Txt>
+          </FilaGrupo>
+        ))}
+        <VerMas quedan={quedan} onPress={verMas} style={e.mas} />
+        {!hallados.length && (
+          <Txt s={15} c={C.dim} centrado style={e.nada}>
+            {alumnos.length ? 'Ningún alumno con ese nombre.' : 'No tienes alumnos todavía.'}
+          </Txt>
+        )}
+      </ScrollView>
+      <Boton variante="texto" texto="Cancelar" onPress={onCerrar} />
+    </>
+  );
+}
+
+const e = StyleSheet.create({
+  ancho: { alignSelf: 'stretch' },
+  lista: { flexGrow: 0, maxHeight: 340 },
+  fila: { minHeight: 58, paddingHorizontal: 4, paddingVertical: 8 },
+  nombre: { flex: 1 },
+  mas: { marginVertical: 12 },
+  nada: { paddingVertical: 16 },
+});

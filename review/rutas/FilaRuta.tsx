@@ -1,0 +1,57 @@
+import { StyleSheet, View } from 'react-native';
+import { type RutaGuardada } from '@/core/registros';
+import { autorRuta } from '@/review/rutas';
+import { km } from '@/ui/formato';
+import { FilaGrupo } from '@/ui/Grupo';
+import { IcoChevron, IcoEstrella } from '@/ui/iconos';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Txt } from '@/ui/Txt';
+
+export const ORO = '#E0B040';
+
+type Props = {
+  ruta: RutaGuardada;
+  mia: boolean;
+  ultima: boolean;
+  onPress: () => void;
+  onLongPress?: () => void;
+};
+
+export function FilaRuta({ ruta, mia, ultima, onPress, onLongPress }: Props) {
+  const autor = autorRuta(ruta);
+  return (
+    <FilaGrupo ultima={ultima} onPress={onPress} onLongPress={onLongPress}>
+      <View style={e.estrella}>
+        <IcoEstrella llena size={20} color={ORO} />
+      </View>
+      <View style={e.textos}>
+        <Txt f="textoSemi" numberOfLines={1}>
+          {ruta.nombre}
+        </Txt>
+        <View style={e.datos}>
+          <Txt s={14} c={C.dim} numberOfLines={1} style={e.autor}>
+            {autor && (mia ? 'Tuya' : autor)}
+          </Txt>
+          <Txt s={14} c={C.dim} style={e.km}>{`${km(ruta.metros)} km`}</Txt>
+        </View>
+      </View>
+      <IcoChevron size={16} color={C.dim3} />
+    </FilaGrupo>
+  );
+}
+
+const e = StyleSheet.create({
+  estrella: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 12,
+    backgroundColor: TINTE.tickets.suave,
+  },
+  textos: { flex: 1, gap: 2 },
+  datos: { flexDirection: 'row', gap: 10 },
+  autor: { flex: 1 },
+  km: { fontVariant: ['tabular-nums'] },
+});

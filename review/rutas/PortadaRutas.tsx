@@ -1,0 +1,34 @@
+import { StyleSheet, View } from 'react-native';
+import { Capsula } from '@/ui/Capsula';
+import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { IcoEstrella } from '@/ui/iconos';
+import { Portada } from '@/ui/Portada';
+import { TINTE } from '@/ui/tintes';
+
+export function PortadaRutas({ total, mias }: { total: number; mias: number }) {
+  return (
+    <Portada
+      tinte={TINTE.agenda}
+      sf="map"
+      rotulo="De la autoescuela"
+      valor={total}
+      unidad={total === 1 ? 'ruta guardada' : 'rutas guardadas'}
+      dibujo={
+        <View style={e.coche}>
+          <DibujoCoche ancho={132} />
+        </View>
+      }
+    >
+      {mias > 0 && (
+        <Capsula
+          fondo="#FFFFFF"
+          color={TINTE.agenda.tinta}
+          marca={<IcoEstrella llena size={12} color={TINTE.agenda.tinta} />}
+          texto={mias === 1 ? '1 es tuya' : `${mias} son tuyas`}
+        />
+      )}
+    </Portada>
+  );
+}
+
+const e = StyleSheet.create({ coche: { position: 'absolute', right: -14, bottom: 6 } });

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { faltaDe } from '@/catalogue/faltas';
+import {
+  bboxDe,
+  distanciaM,
+  ELEMENTO_DE_FALTA,
+  etiquetaElemento,
+  FALTAS_DE_ELEMENTO,
+  NOMBRE_ELEMENTO,
+  puntoMasCercanoEnRuta,
+} from './elementos';
+
+const GRADO = 111_320;
+const lat = 41.65;
+const ANCHO = GRADO * Math.cos((lat * Math.PI) / 180);
+/** Metres east and north of a corner in Zaragoza. */
+const en = (este: number, norte: number) => ({ lat: lat + norte / GRADO, lng: -0.88 + este / ANCHO });
+
+test('every kind has a name, and its faults are in the catalogue', () => {
+  expect(Object.keys(FALTAS_DE_ELEMENTO)).toEqual(Object.keys(NOMBRE_ELEMENTO));
+  for (const codigo of [...Object.values(FALTAS_DE_ELEMENTO).flat(), ...Object.keys(ELEMENTO_DE_FALTA)])
+    expect(faltaDe(codigo, 'turismo'), codigo).toBeTruthy();
+  for (const [falta, tipo] of Object.entries(ELEMENTO_DE_FALTA)) expect(FALTAS_DE_ELEMENTO[tipo]).toContain(falta);
+  expect([50, undefined].map((valor) => etiquetaElemento({ tipo: 'limite_velocidad', valor }))).toEqual([
+    'Límite 50',
+    'Límite de velocidad',
+  ]);
+});
+
+test.each([
+  ['beside the middle of a stretch', en(50, 30), en(50, 0), 30],
+  ['beyond the end', en(130, 90), en(100, 50), 50],
+])('the nearest place of a route: %s', (_, lugar, esperado, metros) => {
+  const ruta = [en(0, 0), en(100, 0), en(100, 0), en(100, 50)];
+  const cerca = puntoMasCercanoEnRuta(ruta, lugar.lat, lugar.lng);
+  expect(cerca?.distancia).toBeCloseTo(metros, 1);
+  expect(cerca && distanciaM(cerca, esperado)).toBeLessThan(0.1);
+});
+
+test('the box around one place is as wide as its margin on every side', () => {
+  const caja = bboxDe([{ lat, lng: -0.88 }]);
+  expect(caja && [caja.norte - caja.sur, caja.este - caja.oeste]).toEqual([
+    expect.closeTo(0.001078, 6),
+    expect.closeTo(0.001443, 6),
+  ]);
+  expect([bboxDe([]), puntoMasCercanoEnRuta([], lat, 0)]).toEqual([null, null]);
+});

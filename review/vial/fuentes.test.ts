@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { cubreIDEZar, deSenal } from './idezar';
+import { deOverpass } from './osm';
+import { utm30 } from './utm30';
+
+test.each<[Record<string, string>, string | undefined, number?]>([
+  [{ highway: 'give_way' }, 'ceda'],
+  [{ highway: 'crossing', crossing: 'unmarked', traffic_sign: 'ES:S13' }, undefined],
+  [{ highway: 'street_lamp', traffic_calming: 'bump', traffic_sign: 'ES:R1' }, 'baden'],
+  [{ traffic_sign: 'ES:R1' }, 'stop'],
+  [{ traffic_sign: 'ES:R101' }, 'entrada_prohibida'],
+  [{ traffic_sign: 'ES:R1;ES:R101' }, 'entrada_prohibida'],
+  [{ traffic_sign: 'ES:R2;ES:R400' }, 'ceda'],
+  [{ traffic_sign: 'ES:R301[50]' }, 'limite_velocidad', 50],
+  [{ traffic_sign: 'ES:R301', maxspeed: 'ES:urban 30' }, 'limite_velocidad', 30],
+  [{ traffic_sign: 'ES:R303' }, 'giro_prohibido'],
+  [{ traffic_sign: 'ES:P1' }, undefined],
+])('OpenStreetMap: %o is %s', (tags, tipo, valor) => {
+  const [elemento] = deOverpass([{ type: 'node', id: 7, lat: 41, lon: -1, tags }]);
+  expect([elemento?.tipo, elemento?.valor]).toEqual([tipo, valor]);
+});
+
+test('a roundabout stands in its middle, once', () => {
+  const via = (id: number, ...lats: number[]) => ({
+    type: 'way',
+    id,
+    geometry: lats.map((lat) => ({ lat, lon: -1 })),
+    tags: { name: 'Plaza' },
+  });
+  expect(deOverpass([via(1, 41, 41.001), via(2, 41.00001, 41.00099), via(3), via(4, 42)])).toMatchObject([
+    { id: 'osm:w1', tipo: 'glorieta', lat: 41.0005, lng: -1, etiqueta: 'Plaza' },
+    { id: 'osm:w4' },
+  ]);
+});
+
+test.each([
+  ['R-1Old', 'stop'],
+  ['R-301_50', 'limite_velocidad', 50],
+  ['R-402', 'sentido_obligatorio'],
+  ['R-404', undefined],
+  ['S-13Old', 'paso_peatones'],
+  ['CarrilBus', 'carril_reservado'],
+  ['R-10', undefined],
+])('the city: %s is %s', (codigo, tipo, valor?) => {
+  const properties = { id: 7, codigo, calle: 'Calle Mayor', numero: 'null' };
+  const elemento = deSenal({ geometry: { coordinates: [-0.9, 41.6] }, properties });
+  expect([elemento?.tipo, elemento?.valor]).toEqual([tipo, valor]);
+  if (elemento) expect(elemento).toMatchObject({ id: 'idezar:7', lat: 41.6, lng: -0.9, etiqueta: 'Calle Mayor' });
+});
+
+test('the city is asked in its own coordinates, and only about itself', () => {
+  const [este, norte] = utm30(-0.89, 41.645);
+  expect([este, norte]).toEqual([expect.closeTo(675_717.78, 2), expect.closeTo(4_612_512.78, 2)]);
+  const caja = { oeste: -1.3, sur: 41.6, este: -1.2, norte: 41.7 };
+  expect([cubreIDEZar(caja), cubreIDEZar({ ...caja, este: -1.15 })]).toEqual([false, true]);
+});

@@ -1,0 +1,77 @@
+// Road signs from the city of Zaragoza, which publishes where each of its posts stands.
+import { config } from '@/device/config';
+import { type Caja, type ElementoVial } from './elementos';
+import { utm30 } from './utm30';
+
+type Senal = Readonly<{
+  geometry: { coordinates: readonly [lng: number, lat: number] };
+  properties: { id: number | string; codigo?: string | null; calle?: string | null; numero?: string | number | null };
+}>;
+
+const CIUDAD: Caja = { oeste: -1.16, sur: 41.5, este: -0.66, norte: 41.82 };
+
+export const cubreIDEZar = ({ oeste, sur, este, norte }: Caja): boolean =>
+  este > CIUDAD.oeste && oeste < CIUDAD.este && norte > CIUDAD.sur && sur < CIUDAD.norte;
+
+/** One request each: the service gives at most 3000 signs at a time. */
+const CONDICIONES = [
+  "codigo IN ('R-1','R-1Old','R-2','R-2Old','R-100','R-101','R-302','R-303','R-402','S-13','S-13Old')",
+  "codigo LIKE 'R-301%'",
+  "codigo LIKE 'R-40%'",
+  "codigo LIKE 'Carril%'",
+];
+
+const CAPA =
+  'service=WFS&version=2.0.0&request=GetFeature&typeNames=movilidad:MU2_se%C3%B1alizacion_vertical' +
+  '&outputFormat=application/json&srsName=EPSG:4326&count=3000';
+
+/** All or nothing: a part of the signs would pass for all of them. */
+export async function elementosIDEZar(caja: Caja, corte: AbortSignal): Promise<ElementoVial[]> {
+  const esquinas = [...utm30(caja.oeste, caja.sur), ...utm30(caja.este, caja.norte)];
+  const zona = `BBOX(geom,${esquinas.map((metros) => metros.toFixed(1)).join(',')})`;
+  const pedir = async (condicion: string) => {
+    const filtro = encodeURIComponent(`${condicion} AND ${zona}`);
+    const respuesta = await fetch(`${config.senales}/servicios/geoserver/wfs?${CAPA}&CQL_FILTER=${filtro}`, {
+      signal: corte,
+    });
+    if (!respuesta.ok) throw new Error(`IDEZar ${respuesta.status}`);
+    return ((await respuesta.json()) as { features: Senal[] }).features;
+  };
+  return (await Promise.all(CONDICIONES.map(pedir))).flat().flatMap((senal) => deSenal(senal) ?? []);
+}
+
+export function deSenal({ geometry, properties }: Senal): ElementoVial | null {
+  const codigo = properties.codigo ?? '';
+  const tipo = tipoDeCodigo(codigo);
+  if (!tipo) return null;
+  const [lng, lat] = geometry.coordinates;
+  const senas = [properties.calle, properties.numero].filter((dato) => dato && dato !== 'null');
+  const valor = /R-301_(\d+)/.exec(codigo)?.[1];
+  return {
+    id: `idezar:${properties.id}`,
+    tipo,
+    lat,
+    lng,
+    fuente: 'idezar',
+    codigo,
+    ...(valor && { valor: Number(valor) }),
+    ...(senas.length > 0 && { etiqueta: senas.join(', ') }),
+  };
+}
+
+const POR_CODIGO: readonly (readonly [RegExp, string])[] = [
+  [/^R-1$/, 'stop'],
+  [/^R-2$/, 'ceda'],
+  [/^R-10[01]$/, 'entrada_prohibida'],
+  [/^R-301/, 'limite_velocidad'],
+  [/^R-30[23]$/, 'giro_prohibido'],
+  [/^R-40[0-3]/, 'sentido_obligatorio'],
+  [/^S-13/, 'paso_peatones'],
+  [/^Carril/, 'carril_reservado'],
+];
+
+/** "Old" marks the signs of an earlier design, which still stand. */
+const tipoDeCodigo = (codigo: string): string | undefined => {
+  const actual = codigo.replace(/Old$/, '');
+  return POR_CODIGO.find(([forma]) => forma.test(actual))?.[1];
+};
