@@ -7,4 +7,10 @@ const config = getDefaultConfig(import.meta.dirname);
 if (process.env.NODE_ENV === 'production' && !process.env.VELMORA_TALLER)
   config.resolver.blockList = [config.resolver.blockList ?? [], /[\\/]routes[\\/]taller[\\/].*/].flat();
 
+// A module runs when something of it is first used, not as soon as another one imports it: the first screen needs a
+// small part of the app.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: true },
+});
+
 export default config;

@@ -93,7 +93,7 @@ for (const aviso of ['SIGINT', 'SIGTERM']) process.once(aviso, () => void termin
 
 const personas = GENTE.map(({ usuario, nombre, muestra }) => `  ${usuario.padEnd(17)}${nombre.padEnd(22)}${muestra}`);
 console.log(`
-Velmora runs at http://localhost:${PUERTO}
+${WEB ? 'Velmora' : 'The backend'} runs at http://localhost:${PUERTO}
 
 Sign in with the password ${SEMILLA_CLAVE} as
 ${personas.join('\n')}

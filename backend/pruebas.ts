@@ -71,10 +71,13 @@ export const conectar = (url: string): SupabaseClient =>
 
 const CARPETA = join(import.meta.dirname, '../node_modules/.cache/velmora');
 
-/** A database ready to be opened. It is made once an hour: the seed is relative to now, down to classes of today. */
+/** The seed is relative to now. After half an hour the app takes its class that is being recorded for abandoned. */
+const DURA_COPIA = 20 * 60_000;
+
+/** A database ready to be opened. */
 async function copiaLista(opciones: { semilla: boolean; grande: boolean }): Promise<Blob> {
-  const hora = new Date().toISOString().slice(0, 13);
-  const resumen = createHash('sha256').update(JSON.stringify([opciones, hora]));
+  const tanda = Math.floor(Date.now() / DURA_COPIA);
+  const resumen = createHash('sha256').update(JSON.stringify([opciones, tanda]));
   const fuentes = (await readdir(import.meta.dirname, { recursive: true })).filter((nombre) =>
     /\.sql$|^(base|claves)\.ts$|^semilla/.test(nombre),
   );

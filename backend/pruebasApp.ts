@@ -6,6 +6,8 @@ export interface AppDePruebas extends BackendDePruebas {
   entrar: (usuario: string) => Promise<string>;
   /** Does something while no request gets through. */
   sinRed: <T>(hacer: () => Promise<T>) => Promise<T>;
+  /** Does something while changes reach the server, and its answers to them get lost. */
+  sinRespuesta: <T>(hacer: () => Promise<T>) => Promise<T>;
 }
 
 /**
@@ -37,14 +39,25 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
       await supabase.auth.setSession(data.session);
       return data.session.user.id;
     },
-    async sinRed(hacer) {
-      const { fetch } = globalThis;
-      globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'));
-      try {
-        return await hacer();
-      } finally {
-        globalThis.fetch = fetch;
-      }
-    },
+    sinRed: (hacer) => conRed(() => Promise.reject(new TypeError('fetch failed')), hacer),
+    sinRespuesta: (hacer) =>
+      conRed(async (pedir, metodo) => {
+        const respuesta = await pedir();
+        if (metodo !== 'GET') throw new TypeError('fetch failed');
+        return respuesta;
+      }, hacer),
   };
+}
+
+type Red = (pedir: () => Promise<Response>, metodo: string) => Promise<Response>;
+
+/** Does something while every request goes through `red`. */
+async function conRed<T>(red: Red, hacer: () => Promise<T>): Promise<T> {
+  const { fetch } = globalThis;
+  globalThis.fetch = (entrada, opciones) => red(() => fetch(entrada, opciones), opciones?.method ?? 'GET');
+  try {
+    return await hacer();
+  } finally {
+    globalThis.fetch = fetch;
+  }
 }

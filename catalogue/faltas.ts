@@ -38,14 +38,10 @@ type Pista = { permiso?: string | null };
 export const faltasDe = (grupo: GrupoVehiculo = 'turismo', pista?: Pista): readonly TipoFalta[] =>
   pista ? faltasPistaDe(pista.permiso) : DE_GRUPO[grupo];
 
-const capitulos = (faltas: readonly TipoFalta[]): string[] => [...new Set(faltas.map(({ grupo }) => grupo))];
-
-export const GRUPOS_FALTAS: readonly string[] = capitulos(CATALOGO_FALTAS);
-
 /** The chapters of that list, in its order. */
-export const gruposFaltasDe = (grupo?: GrupoVehiculo, pista?: Pista): string[] => capitulos(faltasDe(grupo, pista));
-
-export const nombreDeFalta = (codigo: string): string => faltaDe(codigo)?.nombre ?? codigo;
+export const gruposFaltasDe = (grupo?: GrupoVehiculo, pista?: Pista): string[] => [
+  ...new Set(faltasDe(grupo, pista).map((falta) => falta.grupo)),
+];
 
 const MAXIMO_RAPIDAS = 8;
 

@@ -16,11 +16,19 @@ import { trasFallo, type Marcha } from './marcha';
 import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Fallo } from './peticiones';
 import { type Repo } from './repo';
 
-type Piezas = { supabase: SupabaseClient; repo: Repo; cola: Cola; marcha: Marcha };
+type Piezas = {
+  supabase: SupabaseClient;
+  repo: Repo;
+  cola: Cola;
+  marcha: Marcha;
+  /** The office has moved this teacher to another school. */
+  alMudarse: (escuela: string) => void;
+};
 
 /** Brings what the school changed since the last time, and drops what it no longer has. */
-export function crearBajada({ supabase, repo, cola, marcha }: Piezas): (puesto: Puesto) => Promise<void> {
-  return async ({ yo, escuela }) => {
+export function crearBajada({ supabase, repo, cola, marcha, alMudarse }: Piezas): (puesto: Puesto) => Promise<void> {
+  return async function bajar({ yo, escuela }) {
+    if (!escuela) return;
     const sigue = marcha.seguir();
     const marca = marcha.marca();
     const tocados = new Set<string>();
@@ -30,8 +38,14 @@ export function crearBajada({ supabase, repo, cola, marcha }: Piezas): (puesto: 
     try {
       marcha.publicar({ fase: 'sincronizando' });
       const inicio = performance.now();
-      const leido = await leer(supabase, escuela, marca.desde);
+      const [suya, leido] = await Promise.all([escuelaDe(supabase, yo), leer(supabase, escuela, marca.desde)]);
       if (!sigue()) return marcha.publicar({ fase: 'reposo' });
+      if (suya && suya !== escuela) {
+        // The old school shows this teacher nothing any more, which is not to say that it has no students.
+        alMudarse(suya);
+        marcha.situar(suya);
+        return await bajar({ yo, escuela: suya });
+      }
       if (leido.fallo) return marcha.publicar(trasFallo(leido.fallo));
 
       repo.fusionar(leido.descarga, (tabla, id) => tocados.has(tabla + id), yo);
@@ -46,6 +60,12 @@ export function crearBajada({ supabase, repo, cola, marcha }: Piezas): (puesto: 
       dejar();
     }
   };
+}
+
+/** Null when it could not be read, or there is none. */
+async function escuelaDe(supabase: SupabaseClient, yo: string): Promise<string | null> {
+  const { data } = await supabase.from('perfiles').select('autoescuela_id').eq('id', yo).maybeSingle();
+  return data?.autoescuela_id ?? null;
 }
 
 /** Before every other id. */

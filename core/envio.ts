@@ -1,15 +1,17 @@
 import { type SupabaseClient } from '@supabase/supabase-js';
 import { type OpCola } from './cola';
-import { alumnoAFila, cambiosAlumno, notaAFila, sesionAFilas } from './filas';
+import { fechaCortaES } from './fechas';
+import { alumnoAFila, cambiosAlumno, filaANota, notaAFila, sesionAFilas, type FilaNota } from './filas';
 import { comoFallo, esRechazo, type Fallo, type Respuesta } from './peticiones';
-import { type SesionLocal } from './registros';
+import { type NotaClase, type SesionLocal } from './registros';
 import { completar, type Repo } from './repo';
 import { juntarTrazas } from './traza';
 
-/** Whose changes go up, and to which school. */
-export type Puesto = { yo: string; escuela: string };
+/** Whose phone this is, and the school where this person teaches. Null: nowhere now, but some classes may still wait. */
+export type Puesto = { yo: string; escuela: string | null };
 
 const YA_EXISTE = '23505';
+const SIN_PERMISO = '42501';
 
 /** The class is fine, its slot of the agenda is not: deleted meanwhile, or somebody else's. */
 export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code' | 'message' | 'details'>) =>
@@ -90,8 +92,16 @@ export async function enviar(
   }
 
   async function subirNota(): Promise<Fallo | null> {
-    const nota = repo.obtenerSesion(op.id)?.nota;
-    return nota ? pedir(supabase.from('notas_clase').upsert(notaAFila(op.id, nota))) : null;
+    const sesion = repo.obtenerSesion(op.id);
+    if (!sesion?.nota) return null;
+    const fallo = await pedir(supabase.from('notas_clase').upsert(notaAFila(op.id, sesion.nota)));
+    if (fallo?.code !== SIN_PERMISO) return fallo;
+    const ajena = await cederNota(supabase, sesion, sesion.nota, yo);
+    if (!ajena) return fallo;
+    // What was written meanwhile waits for its own turn.
+    const igual = JSON.stringify(repo.obtenerSesion(op.id)?.nota) === JSON.stringify(sesion.nota);
+    if (igual) repo.ponerNota(op.id, ajena);
+    return null;
   }
 
   try {
@@ -105,6 +115,30 @@ export async function enviar(
     // A record that cannot even be written down must not hold up the others.
     return comoFallo({ message: String(error) }, 400);
   }
+}
+
+/**
+ * A class has one note, and a colleague's got there first: what this teacher wrote joins the remarks on the student,
+ * which everybody reads before a class. Answers the colleague's note; null when it was something else, or has to wait.
+ */
+async function cederNota(supabase: SupabaseClient, sesion: SesionLocal, nota: NotaClase, yo: string) {
+  const [{ data: ajena }, { data: alumno }] = await Promise.all([
+    supabase
+      .from('notas_clase')
+      .select('*,autor:perfiles(nombre)')
+      .eq('sesion_id', sesion.id)
+      .neq('autor_id', yo)
+      .maybeSingle<FilaNota>(),
+    supabase.from('alumnos').select('notas').eq('id', sesion.alumnoId).maybeSingle<{ notas: string | null }>(),
+  ]);
+  if (!ajena || !alumno) return null;
+  const escrito = [nota.texto, nota.paraAlumno].filter(Boolean).join(' · ');
+  const apunte = `Clase del ${fechaCortaES(sesion.inicio)}: ${escrito}`;
+  if (escrito && !alumno.notas?.includes(apunte)) {
+    const notas = [alumno.notas, apunte].filter(Boolean).join('\n');
+    if (await pedir(supabase.from('alumnos').update({ notas }).eq('id', sesion.alumnoId))) return null;
+  }
+  return filaANota(ajena);
 }
 
 async function pedir(consulta: PromiseLike<Omit<Respuesta, 'data'>>): Promise<Fallo | null> {

@@ -98,7 +98,7 @@ const ms = (texto: string) => Date.parse(texto);
 /** The database says "none" with null, the phone's records by leaving the member out. */
 const si = <T>(valor: T | null): T | undefined => valor ?? undefined;
 
-export function alumnoAFila(alumno: AlumnoLocal, escuela: string, yo: string) {
+export function alumnoAFila(alumno: AlumnoLocal, escuela: string | null, yo: string) {
   return {
     id: alumno.id,
     autoescuela_id: escuela,
@@ -149,7 +149,7 @@ const DE_SIEMPRE = Object.keys(COLUMNAS).slice(0, 12);
 /** The columns of the changed fields. The id is always among them, so that every change moves the row on. */
 export function cambiosAlumno(alumno: AlumnoLocal, campos: readonly string[] = DE_SIEMPRE) {
   // Nobody's student stays nobody's.
-  const fila = { ...alumnoAFila(alumno, '', ''), profesor_id: alumno.profesorId ?? null };
+  const fila = { ...alumnoAFila(alumno, null, ''), profesor_id: alumno.profesorId ?? null };
   const cambios = campos.filter(esCampo).map((campo) => [COLUMNAS[campo], fila[COLUMNAS[campo]] ?? null]);
   return { id: alumno.id, ...Object.fromEntries(cambios) };
 }
@@ -182,7 +182,7 @@ export function filaAAlumno(fila: FilaAlumno): AlumnoLocal {
 }
 
 /** Left out, a column keeps its value: a class sent again after its track left the phone does not erase the track. */
-export function sesionAFilas(sesion: SesionLocal, escuela: string, yo: string) {
+export function sesionAFilas(sesion: SesionLocal, escuela: string | null, yo: string) {
   const conTraza = sesion.puntos.length > 0 || !!sesion.puntosSimple?.length;
   const fila = {
     id: sesion.id,

@@ -26,14 +26,14 @@ export type Marcha = {
   seguir(): () => boolean;
   nuevaGeneracion(): void;
   /** Where the teacher works now. Changes that still wait belong to the school of before. */
-  situar(escuela: string): void;
+  situar(escuela: string | null): void;
   /** Up to when this phone has the school's changes, and how to move that on once a download is in. */
   marca(): { desde: string; mover(hasta: string): void };
   /** The next download reads everything, and so does one that is running now. */
   olvidarMarca(): void;
 };
 
-type Marca = { escuela: string; hasta: string };
+type Marca = { escuela: string | null; hasta: string };
 
 const CLAVE = 'ae_marca_sync';
 const SIEMPRE = new Date(0).toISOString();
@@ -72,8 +72,8 @@ export function crearMarcha(kv: Almacen, cola: Cola): Marcha {
     nuevaGeneracion: () => void generacion++,
     situar(escuela) {
       const marca = leer();
-      if (marca?.escuela === escuela) return;
-      if (marca) cola.atribuir(marca.escuela);
+      if ((marca?.escuela ?? null) === escuela) return;
+      if (marca?.escuela) cola.atribuir(marca.escuela);
       escribir({ escuela, hasta: SIEMPRE });
     },
     marca() {

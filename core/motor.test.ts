@@ -101,6 +101,26 @@ test('a class that ends while its first part is on its way keeps its track until
   expect(t.app.repo.obtenerSesion(enMarcha.id)).toMatchObject({ puntos: [], puntosSimple: [], enServidor: true });
 });
 
+test('nobody sees a finished class before its faults: who changed it then would send it back without them', async () => {
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
+  const falta = { id: uuid(), t: 1, lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
+  const sesion = clase(a, { eventos: [falta] });
+  a.app.repo.guardarSesion(sesion);
+  a.red.retener = true;
+  const subida = a.app.sync.subirPendientes();
+  const vistas: unknown[] = [];
+  while (a.app.cola.leer().length) {
+    await respiro();
+    await a.red.peticiones.shift()?.llega();
+    await b.app.sync.bajarCambios();
+    const vista = b.app.repo.obtenerSesion(sesion.id);
+    if (vista?.fin) vistas.push(vista.eventos);
+  }
+  await subida;
+  expect(vistas).toEqual(vistas.map(() => [falta]));
+  expect(vistas).not.toEqual([]);
+});
+
 /** The track of a class as the server has it, by the seconds of its points. */
 async function trazaDe(id: string, desde: number): Promise<number[]> {
   const [fila] = await backend.sql('select puntos from sesiones where id = $1', [id]);
@@ -172,23 +192,61 @@ test("a change of a colleague's class gives way to what is there", async () => {
   expect(t.app.repo.obtenerSesion(ajena.id)?.nombre).toBe(ajena.nombre);
 });
 
-test('what was made in one school goes there after the teacher has moved to another', async () => {
+test("of two first notes on a class the later one joins the remarks on the student, and its teacher reads the colleague's", async () => {
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('carmen.vidal')];
+  const sesion = a.app.repo.todasLasSesiones().find((s) => !s.nota && s.fin && s.profesorId === a.puesto.yo)!;
+  for (const [t, texto] of [
+    [a, 'De Laura'],
+    [b, 'De Carmen'],
+  ] as const) {
+    t.app.repo.guardarNota(sesion.id, { texto, paraAlumno: 'Bien', autorId: t.puesto.yo, en: 1 });
+    await t.app.sync.subirPendientes();
+  }
+  await a.app.sync.bajarCambios();
+  for (const { app } of [a, b]) expect(app.repo.obtenerSesion(sesion.id)?.nota?.texto).toBe('De Laura');
+  expect(a.app.repo.obtenerAlumno(sesion.alumnoId)?.notas).toMatch(/Clase del \d\d\/\d\d\/\d\d: De Carmen · Bien$/);
+  expect(b.app.cola.leer()).toEqual([]);
+});
+
+test('somebody who teaches no more still sends the classes that waited', async () => {
+  const t = await telefonoDe('marcos.pena');
+  const sesion = clase(t);
+  t.app.repo.guardarSesion(sesion);
+  await backend.sql('update perfiles set autoescuela_id = null where id = $1', [t.puesto.yo]);
+  t.puesto = { ...t.puesto, escuela: null };
+  await t.app.sync.subirPendientes();
+  expect(await backend.sql('select autoescuela_id as id from sesiones where id = $1', [sesion.id])).toEqual([
+    { id: EL_PUENTE },
+  ]);
+  expect(t.app.cola.leer()).toEqual([]);
+});
+
+test('a teacher is moved to another school: what was made in the old one goes there, also a class still going on', async () => {
   const t = await telefonoDe('nuria.sanz');
   const alumno = t.app.repo.crearAlumno({ nombre: 'Ada', apellidos: 'Cid' });
   const sesion = clase(t, { alumnoId: alumno.id });
+  const enMarcha = clase(t, { fin: null, puntos: [] });
   t.app.repo.guardarSesion(sesion);
+  t.app.repo.guardarBorradorSesion(enMarcha);
 
   await backend.sql('update perfiles set autoescuela_id = $1 where id = $2', [DELICIAS, t.puesto.yo]);
-  t.puesto = { ...t.puesto, escuela: DELICIAS };
+  await t.app.sync.bajarCambios();
+  const nombres = () => t.app.repo.listarAlumnos().map((a) => a.nombre);
+  expect(nombres()).toEqual(expect.arrayContaining(['Ada', 'Clara']));
+  t.app.repo.guardarSesion({ ...enMarcha, fin: Date.now() });
   await t.app.sync.subirPendientes();
   await t.app.sync.bajarCambios();
-  await t.app.sync.bajarCambios();
-  const donde = 'select autoescuela_id as escuela from';
-  expect(await backend.sql(`${donde} alumnos where id = $1`, [alumno.id])).toEqual([{ escuela: EL_PUENTE }]);
-  expect(await backend.sql(`${donde} sesiones where id = $1`, [sesion.id])).toEqual([{ escuela: EL_PUENTE }]);
-  const [suyos] = await backend.sql(`select count(*) from alumnos where autoescuela_id = $1 and estado <> 'baja'`, [
-    DELICIAS,
-  ]);
-  expect(String(t.app.repo.listarAlumnos().length)).toBe(suyos?.count);
+
+  const escuelas = await backend.sql(
+    `select autoescuela_id as id from alumnos where id = $1
+    union all select autoescuela_id from sesiones where id = any ($2)`,
+    [alumno.id, `{${sesion.id},${enMarcha.id}}`],
+  );
+  expect(escuelas).toEqual(Array(3).fill({ id: EL_PUENTE }));
   expect(t.app.cola.leer()).toEqual([]);
+  const suyos = await backend.sql(
+    `select nombre from alumnos where autoescuela_id = $1 and estado <> 'baja' order by nombre`,
+    [DELICIAS],
+  );
+  expect(nombres().sort()).toEqual(suyos.map(({ nombre }) => nombre).sort());
 });

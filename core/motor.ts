@@ -10,7 +10,9 @@ const SUBIR_CADA = 30_000;
 const BAJAR_CADA = 5 * 60_000;
 
 /** Keeps a phone and the server alike, for whoever teaches. Each phone has one of these. */
-export function crearSync(piezas: Piezas & { puesto: () => Promise<Puesto | null> }) {
+export function crearSync(
+  piezas: Piezas & { puesto: () => Promise<Puesto | null>; alMudarse: (escuela: string) => void },
+) {
   const { cola, repo, marcha } = piezas;
 
   const enSuPuesto = (tarea: (puesto: Puesto) => Promise<void>) =>

@@ -53,8 +53,9 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
           return new Response((await respuesta.text()) || null, respuesta);
         };
         const llega = () => alServidor().then(responder);
+        const enCarrera = red.retener && !String(entrada).includes('/perfiles?'); // who one is changes nothing for others
         if (!red.hay) sePierde();
-        else if (!red.retener) void llega();
+        else if (!enCarrera) void llega();
         else
           red.peticiones.push({
             que: String(entrada),
@@ -79,6 +80,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
       cola,
       marcha,
       puesto: async () => telefono.puesto,
+      alMudarse: (escuela) => (telefono.puesto = { ...telefono.puesto, escuela }),
       registrarError: async () => {},
     });
     marcha.publicar({ online: red.hay });

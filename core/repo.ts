@@ -6,6 +6,7 @@ import { fusionar, type Descarga, type Tocado } from './fusion';
 import { kv, leerJSON } from './kv';
 import { crearLista, type Parche } from './lista';
 import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';
+import { enOrden } from './texto';
 import { calidadGPS, simplificarTraza } from './traza';
 import { uuid } from './uuid';
 
@@ -49,6 +50,8 @@ export type Repo = Lectura & {
   /** The server has lost the class: it goes up as a new one, with its note. */
   volverASubir(sesionId: string): void;
   quitarFranja(sesionId: string): void;
+  /** The server has another note for the class. */
+  ponerNota(sesionId: string, nota: NotaClase): void;
   vaciar(): void;
 };
 
@@ -61,12 +64,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
   const sesiones = crearLista<SesionLocal>(kv, 'ae_sesiones_v2');
   const cambio = crearEmisor();
 
-  const activos = porLista(alumnos.todos, (todos) => {
-    const { compare } = new Intl.Collator('es');
-    return todos
-      .filter((a) => a.estado !== 'baja')
-      .sort((a, b) => compare(a.nombre + a.apellidos, b.nombre + b.apellidos));
-  });
+  const activos = porLista(alumnos.todos, (todos) =>
+    enOrden(
+      todos.filter((a) => a.estado !== 'baja'),
+      (a) => a.nombre + a.apellidos,
+    ),
+  );
   const recientes = porLista(sesiones.todos, (todas) => [...todas].sort((a, b) => b.inicio - a.inicio));
   const porAlumno = porLista(recientes, (todas) => {
     const grupos = new Map<string, SesionLocal[]>();
@@ -192,6 +195,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       if (sesiones.buscar(id)?.nota) cola.encolar({ tabla: 'notas', op: 'upsert', id });
     },
     quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
+    ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),
     vaciar() {
       alumnos.vaciar();
       sesiones.vaciar();

@@ -36,6 +36,22 @@ export const conLimite: typeof fetch = (entrada, opciones) => {
   return fetch(entrada, { ...opciones, signal: corte.signal });
 };
 
+/**
+ * The client takes any refusal to renew the session for its end, and then the phone is emptied with all that waits on
+ * it. What really ends a session is the server's own word, which has a code. Too many requests, or a page from somewhere
+ * on the way, say no more than a server that is down.
+ */
+export const sinFinesFalsos: typeof fetch = async (entrada, opciones) => {
+  const respuesta = await conLimite(entrada, opciones);
+  if (respuesta.ok || !String(entrada).includes('grant_type=refresh_token')) return respuesta;
+  const dicho = await respuesta
+    .clone()
+    .json()
+    .catch(() => null);
+  const acabada = respuesta.status !== 429 && typeof (dicho?.error_code ?? dicho?.code) === 'string';
+  return acabada ? respuesta : new Response(null, { status: 503 });
+};
+
 export const supabase = createClient(config.servidor, config.clave, {
   auth: {
     storage: almacenSupabase,
@@ -44,7 +60,7 @@ export const supabase = createClient(config.servidor, config.clave, {
     autoRefreshToken: true,
     detectSessionInUrl: false,
   },
-  global: { fetch: conLimite },
+  global: { fetch: sinFinesFalsos },
 });
 // By itself it tries a read four times, and a screen without network would learn of it after seven seconds.
 supabase['rest'].retry = false;

@@ -23,6 +23,7 @@ beforeAll(async () => {
   backend = await abrirBackend({ semilla: false });
   // All that ever happened to a record, and a rule that refuses some classes.
   await backend.sql('create table historia (n serial, id uuid, fila jsonb)');
+  await backend.sql(`create index on historia ((fila ->> 'autoescuela_id'))`);
   await backend.sql(`create function anotar() returns trigger language plpgsql security definer as $$ begin
     if tg_op = 'DELETE' then
       insert into historia (id) values ((to_jsonb(old) ->> tg_argv[0])::uuid);
@@ -225,9 +226,8 @@ async function abrirEscuela(azar: Azar) {
   return { escuela, nuevoTelefono };
 }
 
-/** The server has a reason: the rule above, or a note on a class that has a colleague's already. */
-const esNegado = ({ tabla, id, error }: OpCola, repo: Repo) =>
-  repo.obtenerSesion(id)?.nombre?.startsWith('rechazada') || (tabla === 'notas' && error?.includes('row-level'));
+/** The server has a reason: the rule above. */
+const esNegado = ({ id }: OpCola, repo: Repo) => repo.obtenerSesion(id)?.nombre?.startsWith('rechazada');
 
 /** Classes, the phone that recorded each, and how many faults it noted. */
 type Grabadas = Map<string, { por: Telefono; faltas: number }>;
@@ -324,9 +324,15 @@ async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[]
 
   const ids = `{${[...new Set(hechos.map(({ id }) => id))].join()}}`;
   const historia = new Map<string, (Record<string, unknown> | null)[]>();
-  for (const { id, fila } of await backend.sql('select id, fila from historia where id = any ($1) order by n', [ids])) {
+  for (const { id, fila } of await backend.sql(
+    `select id, fila from historia where id = any ($1) or fila ->> 'autoescuela_id' = $2 order by n`,
+    [ids, nuevo.puesto.escuela],
+  )) {
     historia.set(id ?? '', [...(historia.get(id ?? '') ?? []), JSON.parse(fila ?? 'null')]);
   }
+  /** A note on a class that had a colleague's by then. */
+  const enApuntes = (valor: string | null) =>
+    [...historia.values()].flat().some((fila) => new RegExp(`: ${valor}$`, 'm').test(String(fila?.notas)));
   /** A deletion that the server refused: everybody has the record again. */
   const devuelto = (id: string, yo?: string) =>
     nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo;
@@ -335,7 +341,8 @@ async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[]
     if (filas.includes(null) || rechazadas.has(id)) return false;
     if (valor === null) return filas.length && !devuelto(id, quien?.puesto.yo);
     const despues = hechos.slice(i + 1).filter((h) => h.quien === quien && h.id === id);
-    return !filas.some((fila) => fila?.[campo] === valor) && !despues.some((h) => h.campo === campo || !h.valor);
+    if (despues.some((h) => h.campo === campo || !h.valor)) return false;
+    return !filas.some((fila) => fila?.[campo] === valor) && !(campo === 'texto' && enApuntes(valor));
   });
   expect(perdidos.map(({ quien: _, ...hecho }) => hecho)).toEqual([]);
 

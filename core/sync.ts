@@ -4,7 +4,7 @@ import { registrarError } from './errores';
 import { kv } from './kv';
 import { crearMarcha, type EstadoSync } from './marcha';
 import { crearSync } from './motor';
-import { daClase, miPerfil } from './perfil';
+import { corregirPerfil, daClase, miPerfil } from './perfil';
 import { cola, repo } from './repo';
 import { supabase } from './supabase';
 
@@ -17,8 +17,9 @@ const sync = crearSync({
   registrarError,
   async puesto() {
     const yo = await miPerfil();
-    return daClase(yo) ? { yo: yo.id, escuela: yo.autoescuela_id } : null;
+    return yo && { yo: yo.id, escuela: daClase(yo) ? yo.autoescuela_id : null };
   },
+  alMudarse: (autoescuela_id) => corregirPerfil({ autoescuela_id }),
 });
 export const { subirPendientes, bajarCambios, borrarTodoLocal } = sync;
 

@@ -5,3 +5,17 @@
 export function recortar(texto: string, maximo: number): string {
   return texto.slice(0, maximo).replace(/[\uD800-\uDBFF]$/, '');
 }
+
+/**
+ * Things from A to Z by a text of theirs, as Spanish has it: accents and capitals make no difference, and ñ comes after
+ * n. The system's own collator takes longer to load than the rest of a first screen's data.
+ */
+export function enOrden<T>(cosas: readonly T[], textoDe: (cosa: T) => string): T[] {
+  return cosas
+    .map((cosa) => {
+      const letras = textoDe(cosa).toLowerCase().normalize('NFD');
+      return { cosa, clave: letras.replace(/(?<!n)\u0303|[\u0300-\u0302\u0304-\u036f]/g, '') };
+    })
+    .sort((a, b) => (a.clave < b.clave ? -1 : Number(a.clave > b.clave)))
+    .map(({ cosa }) => cosa);
+}

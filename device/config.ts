@@ -4,9 +4,12 @@
  */
 const servidor = process.env.EXPO_PUBLIC_SERVIDOR || '/';
 
-/** What begins with "/" is completed with the page's own address, so that one web build runs on any port. */
-const origen =
-  typeof document !== 'undefined' ? location.origin : servidor.startsWith('/') ? 'http://localhost' : servidor;
+/** What begins with "/" stands beside the backend. Where the page itself is served from there, one build runs on any port. */
+const origen = !servidor.startsWith('/')
+  ? servidor
+  : typeof document === 'undefined'
+    ? 'http://localhost'
+    : location.origin;
 
 const direccion = (valor: string) => (valor.startsWith('/') ? origen + valor : valor).replace(/\/+$/, '');
 

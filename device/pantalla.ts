@@ -26,6 +26,6 @@ export const pantalla: Pantalla = {
     preventAutoHideAsync().catch(nada);
   },
   quitarPortada: hide,
-  /** The four files are built into the app, under their own names. */
+  /** The files are built into the app, under their own names. */
   cargarLetra: () => Promise.resolve(true),
 };

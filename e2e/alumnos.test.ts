@@ -47,6 +47,13 @@ test('an abandoned class is closed after half an hour, where its track ends; two
   await pagina.clock.runFor(2000);
   expect(await aviso.count()).toBe(0);
   expect(await pagina.evaluate(() => window.__telefono.grabando)).toBeTruthy();
+
+  // A tapped notice puts another list above the class. From there it can neither be ended nor begun again.
+  await pagina.evaluate(() => window.__telefono.tocar({ tipo: 'mensaje' }));
+  await pagina.getByRole('tab', { name: 'Alumnos' }).last().click();
+  expect(await boton(pagina, 'Cerrarla').count()).toBe(0);
+  await boton(pagina, 'Volver a la práctica').click();
+  await boton(pagina, 'Terminar práctica').click();
 });
 
 test('a search finds other teachers’ students; what the head contracts shows on the teacher’s card', async () => {

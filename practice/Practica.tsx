@@ -20,6 +20,7 @@ import { DialogoFin, type PeticionFin } from './dialogos/DialogoFin';
 import { DialogoInicio } from './dialogos/DialogoInicio';
 import { DialogoLejos } from './dialogos/DialogoLejos';
 import { DialogoMinutos } from './dialogos/DialogoMinutos';
+import { publicarClase } from './enMarcha';
 import { leerFranja, olvidarFranja } from './franja';
 import { conLoGrabado } from './rescate';
 import { esDescartable } from './sesiones';
@@ -46,11 +47,11 @@ export function Practica() {
   const [{ clase, nueva, abandonadas }] = useState(() => abrir(parametros));
   const foto = useClase(clase);
   const { fase, sesion } = foto;
-  const alumno = useRepo().obtenerAlumno(sesion.alumnoId);
+  const { id, alumnoId, inicio, minutos } = sesion;
+  const alumno = useRepo().obtenerAlumno(alumnoId);
   const nombre = alumno ? `${alumno.nombre} ${alumno.apellidos}`.trim() : '';
   const enMarcha = fase === 'enMarcha';
   const enPista = sesion.prueba === 'destreza';
-  const { inicio, minutos } = sesion;
 
   const [empezando, ponerEmpezando] = useState(nueva || (!enPista && sesion.ficha?.kmInicial === undefined));
   const [propuesta, proponer] = useState<number | null>(null);
@@ -64,6 +65,7 @@ export function Practica() {
     for (const vieja of abandonadas) void cerrarSesionHuerfana(vieja);
   }, [abandonadas]);
   useEffect(() => pantalla.mantenerEncendida(), []);
+  useEffect(() => (enMarcha ? publicarClase({ id, alumnoId }) : undefined), [enMarcha, id, alumnoId]);
   useEffect(() => {
     const subidas = setInterval(clase.subir, ENTRE_SUBIDAS);
     return () => clearInterval(subidas);
@@ -78,13 +80,13 @@ export function Practica() {
   function terminar() {
     pedirFin(null);
     clase.terminar();
-    router.replace({ pathname: '/sesiones/[id]/firma', params: { id: sesion.id, alumnoPrimero: '1' } });
+    router.replace({ pathname: '/sesiones/[id]/firma', params: { id, alumnoPrimero: '1' } });
   }
   function descartar() {
     pedirFin(null);
     ponerEmpezando(false);
     clase.descartar();
-    router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: sesion.alumnoId } });
+    router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: alumnoId } });
   }
   async function salirSinEmpezar() {
     const seguro =
@@ -111,7 +113,7 @@ export function Practica() {
     alumno,
     fin,
     onReloj: () => proponer(minutos ?? avisoPropuesto(Date.now() - inicio)),
-    onFicha: () => router.push({ pathname: '/alumnos/[id]/ficha', params: { id: sesion.alumnoId, enPractica: '1' } }),
+    onFicha: () => router.push({ pathname: '/alumnos/[id]/ficha', params: { id: alumnoId, enPractica: '1' } }),
     onTerminar: preguntarFin,
   };
 

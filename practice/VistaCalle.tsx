@@ -54,6 +54,7 @@ export function VistaCalle({ clase, alumno, guia, fin, onReloj, onFicha, onTermi
   }, [salida]);
 
   const [guiaLeida, ponerGuiaLeida] = useState(false);
+  if (apuntada && !guiaLeida) ponerGuiaLeida(true);
   const hablando = voz && foto.fase === 'enMarcha';
   const { escuchando, problema } = useVozFaltas({
     encendida: hablando,
@@ -111,7 +112,7 @@ export function VistaCalle({ clase, alumno, guia, fin, onReloj, onFicha, onTermi
         <View style={[e.capa, e.sobreMapa, margenes]}>
           {cabecera}
           <View style={e.pie}>
-            <MandosMapa velocidad={gps.velocidad} siguiendo={siguiendo} onSeguir={centrar} onFicha={onFicha} />
+            <MandosMapa gps={gps} siguiendo={siguiendo} onSeguir={centrar} onFicha={onFicha} />
             {mandos}
             <BotonFalta onPress={apuntes.apuntarFalta} />
             <Boton variante="blanco" texto="Terminar práctica" onPress={onTerminar} />
@@ -133,7 +134,7 @@ export function VistaCalle({ clase, alumno, guia, fin, onReloj, onFicha, onTermi
         onCambiar={(cambios) => enHoja && clase.detallar(enHoja.id, cambios)}
         onDeshacer={() => enHoja && deshacer(enHoja.id)}
         onCerrar={apuntes.cerrarHoja}
-        onOtra={apuntes.apuntarFalta}
+        onOtra={apuntes.otraFalta}
       />
     </>
   );

@@ -1,4 +1,5 @@
 import { type AlumnoLocal } from '@/core/registros';
+import { CARTEL_SIN_SITIO } from './clase/carteles';
 import { type ClaseEnCurso, useClase } from './clase/claseEnCurso';
 import { celdaReloj, useAhora } from './clase/tiempo';
 import { Cartel } from './mandos/Cartel';
@@ -19,12 +20,13 @@ type Props = {
 export function VistaPista({ clase, alumno, fin, onReloj, onFicha, onTerminar }: Props) {
   const foto = useClase(clase);
   const ahora = useAhora();
+  const cartel = fin ? { texto: fin } : foto.sinSitio && CARTEL_SIN_SITIO;
   return (
     <PistaEnClase
       permiso={alumno?.permiso}
       eventos={foto.sesion.eventos}
       pista={foto.sesion.pista}
-      cabecera={fin ? <Cartel texto={fin} /> : <ChipAlumno alumno={alumno} />}
+      cabecera={cartel ? <Cartel {...cartel} /> : <ChipAlumno alumno={alumno} />}
       reloj={{ ...celdaReloj(foto, ahora), onPress: onReloj }}
       onCambiar={clase.cambiarPista}
       onFicha={onFicha}

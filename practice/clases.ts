@@ -5,9 +5,9 @@ export type AjustesClases = Readonly<{ por: 'practica' | 'duracion'; minutos: nu
 
 export const CLASES_POR_DEFECTO: AjustesClases = { por: 'practica', minutos: 45 };
 /** In a shorter practice nothing was taught. */
-export const MINUTOS_MINIMOS_CLASE = 15;
+const MINUTOS_MINIMOS_CLASE = 15;
 /** Somebody forgot to end a longer one. */
-export const MAX_CLASES_PRACTICA = 9;
+const MAX_CLASES_PRACTICA = 9;
 /** The most that a teacher can set by hand. */
 export const MAX_CLASES_FIJADAS = 20;
 /** What the teacher's counter begins with. */
@@ -25,7 +25,7 @@ export function ajustesClasesDe(ajustes: AjustesEscuela | null | undefined): Aju
 export type PracticaContada = Readonly<{ inicio: number; fin: number | null; clases_consumidas?: number | null }>;
 
 /** By the school's rule alone. */
-export function clasesCalculadas({ inicio, fin }: PracticaContada, ajustes = CLASES_POR_DEFECTO): number {
+function clasesCalculadas({ inicio, fin }: PracticaContada, ajustes = CLASES_POR_DEFECTO): number {
   const minutos = ((fin ?? inicio) - inicio) / 60_000;
   if (minutos < MINUTOS_MINIMOS_CLASE) return 0;
   if (ajustes.por === 'practica') return 1;

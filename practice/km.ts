@@ -2,7 +2,7 @@
 import { kv } from '@/core/kv';
 
 /** Per cent of the class that the GPS must have seen for its distance to count. */
-export const COBERTURA_FIABLE = 70;
+const COBERTURA_FIABLE = 70;
 /** Kilometres that odometer and GPS may always differ by, and beyond that half the distance. */
 const MARGEN_KM = 10;
 

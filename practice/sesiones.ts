@@ -5,13 +5,13 @@ import { type NotaClase, type SesionLocal } from '@/core/registros';
 const MINUTO = 60_000;
 
 /** An unfinished class in which nothing happened for longer was abandoned. */
-export const HUERFANA_VIEJA_MS = 30 * MINUTO;
+const HUERFANA_VIEJA_MS = 30 * MINUTO;
 /** A shorter class was ended right after its start. */
-export const MIN_MS_CLASE = 2 * MINUTO;
+const MIN_MS_CLASE = 2 * MINUTO;
 /** Below this the car has not moved: positions jump a little by themselves. */
-export const MIN_METROS_TRAZA = 100;
+const MIN_METROS_TRAZA = 100;
 /** So young, an empty class is thrown away without asking. */
-export const MAX_MS_DESCARTABLE = 5 * MINUTO;
+const MAX_MS_DESCARTABLE = 5 * MINUTO;
 
 export const ultimaActividad = ({ inicio, actualizadoEn = 0, apuntadaEn = 0, puntos, eventos }: SesionLocal): number =>
   Math.max(inicio, actualizadoEn, apuntadaEn, puntos.at(-1)?.t ?? 0, ...eventos.map(({ t }) => t));
@@ -25,10 +25,6 @@ type Recorrido = Pick<SesionLocal, 'inicio' | 'fin' | 'metros' | 'prueba'>;
 export const sinTraza = ({ inicio, fin, metros, prueba }: Recorrido): boolean =>
   fin !== null && fin - inicio >= MIN_MS_CLASE && metros < MIN_METROS_TRAZA && prueba !== 'destreza';
 
-/** Somebody pressed start and then stop. */
-export const esArranqueSuelto = ({ inicio, fin, metros }: Recorrido): boolean =>
-  fin !== null && fin - inicio < MIN_MS_CLASE && metros < MIN_METROS_TRAZA;
-
 /** Nothing in it is worth keeping. */
 export const esDescartable = ({ inicio, metros, eventos, ficha, pista }: SesionLocal, ahora: number): boolean =>
   ahora - inicio < MAX_MS_DESCARTABLE &&
@@ -37,12 +33,6 @@ export const esDescartable = ({ inicio, metros, eventos, ficha, pista }: SesionL
   !ficha?.firmaAlumno &&
   !ficha?.firmaProfesor &&
   !hayPista(pista);
-
-/** The distance of all classes that have a track, and how many have none. */
-export function kmFiables(sesiones: readonly Recorrido[]): { metros: number; sinTraza: number } {
-  const buenas = sesiones.filter((sesion) => !sinTraza(sesion));
-  return { metros: buenas.reduce((suma, { metros }) => suma + metros, 0), sinTraza: sesiones.length - buenas.length };
-}
 
 /** The note of the latest class that has one, but for the class `menos`. */
 export function ultimaNota(sesiones: readonly SesionLocal[], menos?: string) {

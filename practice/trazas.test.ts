@@ -39,6 +39,11 @@ test('a track comes from the phone, else from the server, and then from memory u
   repo.guardarBorradorSesion(sesion('local', { puntos: recta }));
   expect(await app.sinRed(() => trazaSimple('local'))).toEqual([recta[0], recta[2]]);
   expect(await app.sinRed(() => trazaCompleta('local'))).toEqual(recta);
+  // The upload takes a finished class's points from the phone.
+  repo.guardarBorradorSesion(sesion('subida', { fin: 9000, puntos: recta }));
+  await trazaSimple('subida');
+  repo.guardarBorradorSesion(sesion('subida', { fin: 9000 }));
+  expect(await app.sinRed(() => trazaSimple('subida'))).toEqual([recta[0], recta[2]]);
 
   const id = clases[0]?.id ?? '';
   expect(await app.sinRed(() => trazaSimple(id))).toBeNull();

@@ -26,7 +26,9 @@ function enElMovil(id: string): Traza | undefined {
 
 /** Null: not on this phone, and the server did not answer. Empty: the class has no track. */
 export async function trazaSimple(id: string): Promise<Traza | null> {
-  const guardada = enElMovil(id) ?? memoria.get(id);
+  const aqui = enElMovil(id);
+  if (aqui && repo.obtenerSesion(id)?.fin) memoria.set(id, aqui); // the upload takes it from the phone
+  const guardada = aqui ?? memoria.get(id);
   if (guardada) return guardada;
   const mia = memoria;
   const { data } = await supabase.from('sesiones').select('puntos_simple').eq('id', id).maybeSingle();

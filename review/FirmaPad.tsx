@@ -13,7 +13,8 @@ type Props = {
   onCambiar: (trazo: string | null) => void;
   /** True while a finger draws: a screen that scrolls holds still. */
   onActivo?: (activo: boolean) => void;
-  alto?: number;
+  /** Null: all the height that is free. */
+  alto?: number | null;
 };
 
 /** Where a finger signs. */
@@ -32,6 +33,7 @@ export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
     onActivo?.(true);
     pinceladas.current.push([]);
     seguir(toque);
+    return true; // or Android's scroll view would take the finger over
   }
   function acabar() {
     onActivo?.(false);
@@ -44,7 +46,7 @@ export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
   }
 
   return (
-    <View style={[e.pad, { height: alto }]}>
+    <View style={[e.pad, alto === null ? e.libre : { height: alto }]}>
       {!dibujo && (
         <View style={e.guia}>
           <View style={e.raya} />
@@ -53,7 +55,7 @@ export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
           </Txt>
         </View>
       )}
-      <Svg width="100%" height="100%">
+      <Svg width="100%" height="100%" style={[StyleSheet.absoluteFill]}>
         <Linea d={dibujo} color={C.tinta} grosor={2.6} />
       </Svg>
       <View
@@ -93,6 +95,7 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
     userSelect: 'none',
   },
+  libre: { flex: 1, minHeight: 100 },
   guia: { position: 'absolute', left: 0, right: 0, bottom: 18, alignItems: 'center', gap: 8 },
   raya: { width: '70%', height: 1, backgroundColor: C.borde2 },
   borrar: {

@@ -15,7 +15,7 @@ export type Cambio = (clase: SesionLocal) => Partial<SesionLocal> | null;
  * Why a class can't be changed; null: it can. The server takes a class from its own teacher only, so what others
  * changed here would be lost.
  */
-export function candadoDe(clase: SesionLocal, yo: string | undefined): string | null {
+function candadoDe(clase: SesionLocal, yo: string | undefined): string | null {
   if (!yo || esMia(clase, yo)) return null;
   return firmada(clase.ficha)
     ? 'Clase firmada: solo su profesor cambia las faltas'

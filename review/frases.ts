@@ -1,5 +1,5 @@
 // How a class is named in a sentence.
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { type SesionLocal } from '@/core/registros';
 import { fechaBonita, fechaNumerica, hora } from '@/ui/formato';
 
 /** hoy · ayer · martes · 05/03/25 */
@@ -17,5 +17,3 @@ export function cuando(t: number, ahora = Date.now()): string {
 /** de 10:00 a 10:45 · desde las 10:00 */
 export const horasDe = ({ inicio, fin }: Pick<SesionLocal, 'inicio' | 'fin'>): string =>
   fin === null ? `desde las ${hora(inicio)}` : `de ${hora(inicio)} a ${hora(fin)}`;
-
-export const nombreCompleto = ({ nombre, apellidos }: AlumnoLocal): string => `${nombre} ${apellidos}`.trim();

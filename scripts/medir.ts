@@ -1,15 +1,16 @@
 // `npm run medir`: what the data of a large school costs on the phone, and how long the app takes to start in a browser
 // beside an empty app on the same stack.
 import { join } from 'node:path';
-import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { chromium, type BrowserContextOptions } from 'playwright-core';
 import { createViteServer } from 'vitest/node';
 import { abrirBackend, CLAVE } from '@/backend/pruebas';
+import { type medirRepo as Medir } from '@/core/medir';
 import { buscarChromium } from './chromium.mjs';
 import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
 import { construirWeb } from './web.mjs';
 
 const VUELTAS = 15;
-/** How many times as long as an empty app the login may take. */
+/** How many times as long as an empty app the first screen may take. */
 const LIMITE = 1.5;
 
 await preparar();
@@ -21,7 +22,7 @@ const modulos = await createViteServer({
   appType: 'custom',
   logLevel: 'error',
 });
-const { medirRepo } = (await modulos.ssrLoadModule('/core/medir.ts')) as typeof import('@/core/medir');
+const { medirRepo } = (await modulos.ssrLoadModule('/core/medir.ts')) as { medirRepo: typeof Medir };
 const medidas = medirRepo();
 await modulos.close();
 console.log('A school with 1,250 students and 5,000 classes:');
@@ -33,6 +34,7 @@ const vacia = join(RAIZ, 'dist-vacia');
 const hecha = await ejecutar('npx', ['expo', 'export', '--platform', 'web', '--output-dir', vacia], {
   cwd: join(RAIZ, 'scripts', 'vacia'),
   entorno: { NODE_ENV: 'production', CI: '1' },
+  callado: true,
 });
 if (!hecha) rendirse('The empty app could not be built; the reason stands above.');
 
@@ -42,9 +44,6 @@ const [conApp, conVacia, navegador] = await Promise.all([
   chromium.launch({ executablePath: await buscarChromium() }),
 ]);
 
-const entrar = (pagina: Page) => pagina.getByRole('button', { name: 'Entrar' });
-const pestana = (pagina: Page) => pagina.getByRole('tab').first();
-
 /** A session as it is after the first sign-in, when the phone has its data. */
 async function conSesion(): Promise<BrowserContextOptions> {
   const contexto = await navegador.newContext();
@@ -52,18 +51,19 @@ async function conSesion(): Promise<BrowserContextOptions> {
   await pagina.goto(conApp.url);
   await pagina.getByRole('textbox', { name: 'Usuario' }).fill('laura.gil');
   await pagina.getByRole('textbox', { name: 'Contraseña' }).fill(CLAVE);
-  await entrar(pagina).click();
-  await pestana(pagina).waitFor();
+  await pagina.getByRole('button', { name: 'Entrar' }).click();
+  await pagina.getByRole('tab').first().waitFor();
   await pagina.waitForLoadState('networkidle');
   const storageState = await contexto.storageState();
   await contexto.close();
   return { storageState };
 }
 
+/** `primera`: what the first screen has. */
 const casos = [
-  { nombre: 'an empty app', url: conVacia.url, primera: (pagina: Page) => pagina.getByText('Lista'), opciones: {} },
-  { nombre: 'Velmora, nobody signed in', url: conApp.url, primera: entrar, opciones: {} },
-  { nombre: 'Velmora, a teacher', url: conApp.url, primera: pestana, opciones: await conSesion() },
+  { nombre: 'an empty app', url: conVacia.url, primera: '[dir]', opciones: {} },
+  { nombre: 'Velmora, nobody signed in', url: conApp.url, primera: 'input[type=password]', opciones: {} },
+  { nombre: 'Velmora, a teacher', url: conApp.url, primera: '[role=tab]', opciones: await conSesion() },
 ].map((caso) => ({ ...caso, tiempos: [] as number[] }));
 
 // In turns, so that whatever else this machine does slows all of them alike.
@@ -72,17 +72,18 @@ for (let vuelta = 0; vuelta < VUELTAS; vuelta++) {
     const contexto = await navegador.newContext(opciones);
     const pagina = await contexto.newPage();
     await pagina.goto(url, { waitUntil: 'commit' });
-    await primera(pagina).waitFor();
-    tiempos.push(await pagina.evaluate(() => performance.now()));
+    // Looks at every frame. A locator would look ever more seldom.
+    const visto = await pagina.waitForFunction((css) => document.querySelector(css) && performance.now(), primera);
+    tiempos.push((await visto.jsonValue()) ?? NaN);
     await contexto.close();
   }
 }
 await Promise.all([navegador.close(), conApp.cerrar(), conVacia.cerrar()]);
 
 const medianas = casos.map(({ tiempos }) => tiempos.sort((a, b) => a - b)[VUELTAS >> 1] ?? NaN);
-const [base = NaN, login = NaN] = medianas;
+const [base = NaN, ...suyas] = medianas;
 console.log(`\nCold start to the first screen, median of ${VUELTAS}:`);
 medianas.forEach((ms, n) =>
   console.log(`  ${casos[n]?.nombre.padEnd(26)}${ms.toFixed(0).padStart(5)} ms   × ${(ms / base).toFixed(2)}`),
 );
-process.exit(login <= base * LIMITE && medidas.every(({ ms, limite }) => ms <= limite) ? 0 : 1);
+process.exit(suyas.every((ms) => ms <= base * LIMITE) && medidas.every(({ ms, limite }) => ms <= limite) ? 0 : 1);

@@ -17,17 +17,25 @@ export function rendirse(frase) {
   process.exit(1);
 }
 
-/** Runs a program of the project and answers whether it succeeded; its output goes to the screen. */
-export function ejecutar(orden, argumentos, { entorno = {}, cwd = RAIZ } = {}) {
+/**
+ * Runs a program of the project and answers whether it succeeded. Its output goes to the screen, or, of a quiet one,
+ * only when it fails.
+ */
+export function ejecutar(orden, argumentos, { entorno = {}, cwd = RAIZ, callado = false } = {}) {
   return new Promise((resolver) => {
     const proceso = spawn(orden, argumentos, {
       cwd,
-      stdio: 'inherit',
+      stdio: callado ? ['ignore', 'pipe', 'pipe'] : 'inherit',
       env: { ...process.env, ...entorno },
       shell: process.platform === 'win32',
     });
+    let texto = '';
+    for (const salida of [proceso.stdout, proceso.stderr]) salida?.on('data', (trozo) => (texto += trozo));
     proceso.on('error', () => resolver(false));
-    proceso.on('exit', (codigo) => resolver(codigo === 0));
+    proceso.on('close', (codigo) => {
+      if (codigo !== 0 && texto) console.error(texto);
+      resolver(codigo === 0);
+    });
   });
 }
 

@@ -40,7 +40,7 @@ async function paso(nombre, orden, { entorno = {}, informe } = {}) {
 
 const segundos = (inicio) => `${Math.round((Date.now() - inicio) / 1000)} s`;
 const vitest = (proyecto) =>
-  `npx vitest run --project ${proyecto} --reporter=default --reporter=json --outputFile.json=${join(informes, proyecto)}`;
+  `npx vitest run --project ${proyecto} --reporter=dot --reporter=json --outputFile.json=${join(informes, proyecto)}`;
 
 console.log('Velmora: checks and tests');
 await paso('types of the routes', 'npx expo customize tsconfig.json');

@@ -1,6 +1,6 @@
 // Builds the web app when its sources changed since the last time.
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { ejecutar, RAIZ, rendirse } from './preparar.mjs';
 
@@ -27,6 +27,32 @@ function firma(entorno) {
   return resumen.digest('hex');
 }
 
+/** Characters. */
+const TROZO = 500_000;
+
+/**
+ * The bundler writes the whole app into one script, and a browser reads a script through before any of it runs. Several
+ * it reads side by side, so this one is cut up between its modules.
+ */
+function trocear(carpeta) {
+  const pagina = join(carpeta, 'index.html');
+  const html = readFileSync(pagina, 'utf8').replace(
+    /<script src="([^"]+)\.js" defer><\/script>/g,
+    (etiqueta, guion) => {
+      const entero = join(carpeta, `${guion}.js`);
+      const trozos = [];
+      for (const modulo of readFileSync(entero, 'utf8').split(/^(?=__d\()/m)) {
+        if (trozos.at(-1)?.length < TROZO) trozos.push(trozos.pop() + modulo);
+        else trozos.push(modulo);
+      }
+      rmSync(entero);
+      trozos.forEach((trozo, i) => writeFileSync(join(carpeta, `${guion}.${i}.js`), trozo));
+      return trozos.map((_, i) => etiqueta.replace('.js', `.${i}.js`)).join('');
+    },
+  );
+  writeFileSync(pagina, html);
+}
+
 /** The folder of the built web app. `taller` adds the pages that only development and tests have. */
 export async function construirWeb({ taller = false } = {}) {
   const carpeta = join(RAIZ, taller ? 'dist-pruebas' : 'dist');
@@ -34,10 +60,13 @@ export async function construirWeb({ taller = false } = {}) {
   const marca = join(carpeta, '.firma');
   const actual = firma(entorno);
   if (existsSync(marca) && readFileSync(marca, 'utf8') === actual) return carpeta;
+  console.log('Building the web app (up to a minute)…');
   const hecho = await ejecutar('npx', ['expo', 'export', '--platform', 'web', '--output-dir', carpeta], {
     entorno: { NODE_ENV: 'production', CI: '1', ...entorno },
+    callado: true,
   });
   if (!hecho) rendirse('The web app could not be built; the reason stands above.');
+  trocear(carpeta);
   writeFileSync(marca, actual);
   return carpeta;
 }

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
 import type * as Repo from '@/core/repo';
-import type * as Rutas from '@/review/rutas';
-import type * as Baja from './baja';
+import type * as Rutas from '@/review/rutas/guardadas';
+import type * as Baja from '@/students/alumno/baja';
 import type * as Pagadas from './pagadas';
 import type * as Remoto from './remoto';
 
@@ -18,8 +18,8 @@ beforeAll(async () => {
   ({ repo } = await import('@/core/repo'));
   pagadas = await import('./pagadas');
   remoto = await import('./remoto');
-  baja = await import('./baja');
-  rutas = await import('@/review/rutas');
+  baja = await import('@/students/alumno/baja');
+  rutas = await import('@/review/rutas/guardadas');
   await app.entrar('carmen.vidal');
   await (await import('@/core/perfil')).miPerfil();
   await (await import('@/core/sync')).bajarCambios();
@@ -39,8 +39,12 @@ test('contracted classes are added by the head, and only while there is network'
   const apuntar = () => pagadas.apuntarPago(perfil?.autoescuela_id ?? '', id, pago);
   expect(await app.sinRed(apuntar)).toBe('Sin conexión: apúntalo cuando vuelva la cobertura.');
   expect(await app.sinRed(() => pagadas.pagosDe(id))).toBeNull();
+  expect(await app.sinRespuesta(apuntar)).toMatch(/^Sin conexión/);
+  expect(await apuntar()).toBeNull(); // heard the first time
+  const apuntado = { ...pago, nota: null };
+  expect(await pagadas.pagosDe(id)).toMatchObject([apuntado]);
   expect(await apuntar()).toBeNull();
-  expect(await pagadas.pagosDe(id)).toMatchObject([{ ...pago, nota: null }]);
+  expect(await pagadas.pagosDe(id)).toMatchObject([apuntado, apuntado]);
 });
 
 test('the history tells who corrected the classes had', async () => {

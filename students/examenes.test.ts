@@ -17,6 +17,7 @@ afterAll(() => app.cerrar());
 
 const { puente } = ID.escuelas;
 const NUEVO = {
+  id: 'd0000000-0000-4000-8000-000000000001',
   fecha: '2026-03-05',
   hora: null,
   hora_fin: '10:00',
@@ -30,18 +31,19 @@ const NUEVO = {
 test('the head writes down, changes and deletes a call', async () => {
   await app.entrar('carmen.vidal');
   const { diego } = ID.alumnos;
-  expect(await app.sinRed(() => examenes.guardarExamen(puente, diego, NUEVO))).toMatch(/^Sin conexión/);
+  const crear = (cambios = {}) => examenes.guardarExamen(puente, diego, { ...NUEVO, ...cambios }, true);
+  expect(await app.sinRed(crear)).toMatch(/^Sin conexión/);
   expect(await app.sinRed(() => examenes.examenesDe(diego))).toBeNull();
-  expect(await examenes.guardarExamen(puente, diego, NUEVO)).toBeNull();
-  const [examen] = (await examenes.examenesDe(diego)) ?? [];
-  if (!examen) throw new Error('The call was not stored.');
-  expect(examen).toMatchObject({ ...NUEVO, hora_fin: null, observaciones: null });
+  expect(await app.sinRespuesta(crear)).toMatch(/^Sin conexión/);
+  expect(await crear({ expediente: 2 })).toBeNull();
+  const guardado = { ...NUEVO, expediente: 2, hora_fin: null, observaciones: null };
+  expect(await examenes.examenesDe(diego)).toEqual([guardado]);
 
-  const conHora = { ...examen, hora: '09:30', hora_fin: '10:00' };
+  const conHora = { ...guardado, hora: '09:30', hora_fin: '10:00' };
   expect(await examenes.guardarExamen(puente, diego, conHora)).toBeNull();
   expect(await examenes.examenesDe(diego)).toEqual([conHora]);
-  expect(await examenes.borrarExamen(examen.id)).toBeNull();
-  expect(await examenes.borrarExamen(examen.id)).toBeNull(); // gone is gone
+  expect(await examenes.borrarExamen(NUEVO.id)).toBeNull();
+  expect(await examenes.borrarExamen(NUEVO.id)).toBeNull(); // gone is gone
   expect(await examenes.guardarExamen(puente, diego, conHora)).toBe('Esta convocatoria ya no existe.');
 });
 
@@ -53,7 +55,7 @@ test('a teacher tells how an exam went, and nothing else', async () => {
     { resultado: 'no_apto', observaciones: 'Una glorieta' },
   ]);
   expect(await formacion.finalizarFormacion(ID.alumnos.adrian, 'apto')).toMatch(/^Solo la dirección/);
-  expect(await examenes.guardarExamen(puente, ID.alumnos.adrian, NUEVO)).not.toBeNull();
+  expect(await examenes.guardarExamen(puente, ID.alumnos.adrian, NUEVO, true)).not.toBeNull();
 });
 
 test('a training ends, and is opened again', async () => {

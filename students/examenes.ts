@@ -26,11 +26,15 @@ export async function examenesDe(alumnoId: string): Promise<readonly Examen[] | 
   return data;
 }
 
-/** A new call has no id yet. This and the other changes answer what went wrong, or null. */
+/**
+ * `nueva`: the server may have the call all the same, when the answer to an earlier attempt got lost. This and the other
+ * changes answer what went wrong, or null.
+ */
 export async function guardarExamen(
   escuela: string,
   alumnoId: string,
-  { id, ...examen }: Omit<Examen, 'id'> & { id?: string },
+  examen: Examen,
+  nueva = false,
 ): Promise<string | null> {
   const fila = {
     ...examen,
@@ -39,8 +43,8 @@ export async function guardarExamen(
     hora_fin: examen.hora && examen.hora_fin,
     observaciones: examen.observaciones?.trim() || null,
   };
-  if (!id) return falloDe(await supabase.from('examenes').insert(fila));
-  const respuesta = await supabase.from('examenes').update(fila).eq('id', id).select('id');
+  if (nueva) return falloDe(await supabase.from('examenes').upsert(fila));
+  const respuesta = await supabase.from('examenes').update(fila).eq('id', examen.id).select('id');
   return falloDe(respuesta) ?? (respuesta.data?.length ? null : 'Esta convocatoria ya no existe.');
 }
 

@@ -4,7 +4,7 @@ import { bajarCambios } from '@/core/sync';
 import { ymd } from '@/ui/formato';
 import { falloDe } from './fallo';
 
-export type ResultadoFinal = 'apto' | 'abandono';
+type ResultadoFinal = 'apto' | 'abandono';
 
 /** Both answer what went wrong, or null. Who gave up stays among the active, with an end. */
 export const finalizarFormacion = (alumnoId: string, resultado: ResultadoFinal): Promise<string | null> =>

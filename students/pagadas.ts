@@ -19,6 +19,8 @@ export type ClasePagada = Readonly<{
   creado_en: string;
 }>;
 
+const SIN_RED = 'Sin conexión: apúntalo cuando vuelva la cobertura.';
+
 const CLAVE = 'ae_pagadas';
 /** What this phone last heard, for lists and for places without network. */
 const totales = crearAjuste<Pagadas>(
@@ -81,15 +83,30 @@ export async function cambiosDadas(alumnoId: string): Promise<readonly CambioDad
 
 export type Pago = Readonly<{ clases: number; importe: number | null; fecha: string; nota: string }>;
 
-/** Answers what went wrong, or null. */
-export async function apuntarPago(escuela: string, alumnoId: string, { nota, ...pago }: Pago): Promise<string | null> {
-  const { error, status } = await supabase.from('clases_pagadas').insert({
-    ...pago,
-    autoescuela_id: escuela,
-    alumno_id: alumnoId,
-    nota: nota.trim() || null,
-    creado_por: perfilCargado()?.id,
-  });
-  if (!error) return null;
-  return status ? error.message : 'Sin conexión: apúntalo cuando vuelva la cobertura.';
+/** Two entries that say the same have the same text. */
+const textoDe = (alumnoId: string, { clases, importe, fecha, nota }: Omit<ClasePagada, 'id' | 'creado_en'>) =>
+  JSON.stringify([alumnoId, clases, importe, fecha, nota]);
+
+/** Entries whose answer got lost, with the id of the student's newest one before them. */
+const sinRespuesta = new Map<string, number>();
+
+/**
+ * Answers what went wrong, or null. An entry can't be taken back, and whoever tries again may have been heard the first
+ * time: so another one is made only if the first is not there.
+ */
+export async function apuntarPago(escuela: string, alumnoId: string, pago: Pago): Promise<string | null> {
+  const fila = { ...pago, nota: pago.nota.trim() || null };
+  const texto = textoDe(alumnoId, fila);
+  const hechos = await pagosDe(alumnoId);
+  if (!hechos) return SIN_RED;
+  const ultimo = sinRespuesta.get(texto) ?? Math.max(0, ...hechos.map(({ id }) => id));
+  if (!hechos.some((otro) => otro.id > ultimo && textoDe(alumnoId, otro) === texto)) {
+    const { error, status } = await supabase
+      .from('clases_pagadas')
+      .insert({ ...fila, autoescuela_id: escuela, alumno_id: alumnoId, creado_por: perfilCargado()?.id });
+    if (error && !status) sinRespuesta.set(texto, ultimo);
+    if (error) return status ? error.message : SIN_RED;
+  }
+  sinRespuesta.delete(texto);
+  return null;
 }

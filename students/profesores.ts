@@ -1,4 +1,5 @@
 import { supabase } from '@/core/supabase';
+import { enOrden } from '@/core/texto';
 
 export type Profesor = Readonly<{ id: string; nombre: string }>;
 
@@ -7,9 +8,8 @@ export async function profesoresPara(escuela: string): Promise<readonly Profesor
   const { data } = await supabase.rpc('profesores_de', { p_ae: escuela });
   const personas: readonly (Profesor & { estado: string; rol: string })[] | null = data;
   if (!personas) return null;
-  const { compare } = new Intl.Collator('es');
-  return personas
+  const suyos = personas
     .filter(({ estado, rol }) => estado !== 'baja' && rol !== 'superadmin' && rol !== 'gestion')
-    .map(({ id, nombre }) => ({ id, nombre }))
-    .sort((a, b) => compare(a.nombre, b.nombre));
+    .map(({ id, nombre }) => ({ id, nombre }));
+  return enOrden(suyos, ({ nombre }) => nombre);
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 /** Rows that a long list shows at first, and that each "Ver más" adds. */
-export const TANDA = 100;
+const TANDA = 100;
 
 /** How many rows to show when `pedidas` are asked for: all, if hardly any would stay hidden. */
 export function cuantasVer(total: number, pedidas: number, margen = 20): number {

@@ -18,24 +18,26 @@ type Props = PropsCampo & {
 const MARGEN = 14;
 
 /** A box for a short value: an hour, kilometres. Several share a row. */
-export function CeldaCampo({ etiqueta, tinte, mal, value, style, onFocus, onBlur, ...resto }: Props) {
+export function CeldaCampo({ etiqueta, tinte, mal, value, placeholder = '', style, onFocus, onBlur, ...resto }: Props) {
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   const paddingTop = useMedidaLetra(26);
+  const tam = value ? 22 : 14;
+  const fontSize = dibujo.medida(tam, anchoDe(value || placeholder) + (2 * MARGEN) / tam);
   return (
     <View style={[e.celda, enfocado && e.enfocada, mal && e.mal]}>
       {/* The field fills the box, under its label too, so that a finger finds it. */}
       <TextInput
         aria-label={etiqueta}
+        placeholder={placeholder}
         placeholderTextColor={C.dim3}
         maxFontSizeMultiplier={1.15} // three hours must fit into a row
         {...resto}
         value={value}
         {...manejadores}
         style={[
-          letra('textoMedio', 16),
+          letra(value ? 'titulo' : 'textoMedio', tam),
           e.entrada,
-          { paddingTop, color: tinte.tinta },
-          !!value && [letra('titulo', 22), { fontSize: dibujo.medida(22, anchoDe(value) + (2 * MARGEN) / 22) }],
+          { paddingTop, fontSize, color: tinte.tinta },
           style,
         ]}
       />

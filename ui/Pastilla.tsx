@@ -4,7 +4,7 @@ import { C } from './tokens';
 
 /** A white label on a tinted ground. */
 export function Pastilla({ texto, color, sf }: { texto: string; color: string; sf?: Simbolo }) {
-  return <Capsula texto={texto} color={color} sf={sf} tamSf={11} fondo="#FFFFFF" />;
+  return <Capsula texto={texto} color={color} sf={sf} tamSf={11} lineas={2} fondo="#FFFFFF" />;
 }
 
 /** The same with a warning. */
@@ -14,6 +14,7 @@ export function ChipAviso({ texto, grave }: { texto: string; grave?: boolean }) 
       texto={texto}
       color={grave ? C.rojoTexto : C.ambarTexto}
       sf={grave ? 'exclamationmark.octagon.fill' : 'exclamationmark.triangle.fill'}
+      lineas={2}
       fondo="#FFFFFF"
     />
   );

@@ -51,9 +51,14 @@ export function useApuntes(clase: ClaseEnCurso, grupo: GrupoVehiculo) {
     apuntada,
     deshacer,
     cerrarHoja: () => ponerEnHoja(null),
-    apuntarFalta: () => ponerEnHoja({ id: apuntar(), bloque: null }),
+    otraFalta: () => ponerEnHoja({ id: apuntar(), bloque: null }),
+    /** With a sheet on its way, it is the same tap once more: cars shake. */
+    apuntarFalta() {
+      if (!enHoja) ponerEnHoja({ id: apuntar(), bloque: null });
+    },
 
     apuntarBloque(k: string): void {
+      if (enHoja) return;
       const tipos = bloquesCallePara(grupo).find(({ bloque }) => bloque.k === k)?.tipos ?? [];
       const [unica] = tipos;
       if (unica && tipos.length === 1) {
@@ -86,7 +91,7 @@ export function useApuntes(clase: ClaseEnCurso, grupo: GrupoVehiculo) {
       const bloque = bloquesCallePara(grupo).find((otro) => otro.bloque.k === k)?.bloque;
       clase.detallar(id, { tipo: tipoDeBloque(k), gravedad: '' });
       ponerApuntada({ id, codigo: tipoDeBloque(k), texto: bloque?.t ?? 'Bloque' });
-      ponerEnHoja({ id, bloque: k });
+      ponerEnHoja((abierta) => abierta ?? { id, bloque: k }); // one that the teacher has in hand stays
     },
     /** The voice was switched off in the middle of a phrase. */
     dejarDeOir: () => ponerApuntada((una) => (una?.oyendo ? { ...una, texto: SIN_DETALLAR, oyendo: false } : una)),

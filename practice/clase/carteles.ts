@@ -2,11 +2,23 @@
 import { sinLugar } from '@/practice/faltas';
 import { duracionTexto } from '@/ui/formato';
 import { type FotoClase } from './claseEnCurso';
+import { type EstadoGrabadora } from './grabadora';
 
 type TextoCartel = Readonly<{ texto: string; grave?: boolean }>;
 
 const SILENCIO = 15_000;
 export const SILENCIO_GRAVE = 60_000;
+
+const silencioDe = ({ ultimaSenal }: EstadoGrabadora, ahora: number) => (ultimaSenal ? ahora - ultimaSenal : 0);
+
+/** Of a car that has not been heard of for a while nobody knows how fast it goes. */
+export const velocidadDe = (gps: EstadoGrabadora, ahora: number): number | null =>
+  silencioDe(gps, ahora) > SILENCIO ? null : gps.velocidad;
+
+export const CARTEL_SIN_SITIO: TextoCartel = {
+  texto: 'El móvil está lleno y no guarda la clase. No cierres la app.',
+  grave: true,
+};
 
 function cartelSenal(silencio: number): TextoCartel | null {
   if (silencio <= SILENCIO) return null;
@@ -17,14 +29,15 @@ function cartelSenal(silencio: number): TextoCartel | null {
 
 /** What the teacher should know first. `fin` stays for a few seconds only, so it does not wait for the others. */
 export function cartelDePractica(
-  { sesion, gps }: FotoClase,
+  { sesion, gps, sinSitio }: FotoClase,
   ahora: number,
   { fin, voz }: { fin: string | null; voz: string | null },
 ): TextoCartel | null {
   if (fin) return { texto: fin };
   if (gps.error) return { texto: gps.error };
-  const senal = gps.ultimaSenal ? cartelSenal(ahora - gps.ultimaSenal) : null;
+  const senal = cartelSenal(silencioDe(gps, ahora));
   if (senal) return senal;
+  if (sinSitio) return CARTEL_SIN_SITIO;
   const n = sesion.eventos.filter(sinLugar).length;
   if (n) {
     const faltas = n === 1 ? 'Falta apuntada: irá' : `${n} faltas apuntadas: irán`;

@@ -77,17 +77,37 @@ test('twelve minutes round the centre at 50 km/h are 10 km', async () => {
 test('when the app dies nothing is lost: not what came since the last draft, nor what comes while it is dead', async () => {
   empezar().apuntar();
   telefono.conducir(CENTRO, 50);
-  await vi.advanceTimersByTimeAsync(10_500);
+  await vi.advanceTimersByTimeAsync(70_500);
   const alMorir = guardada();
-  expect(alMorir?.puntos).toHaveLength(1); // stored when the first position gave the fault its place
-  dejarDeGrabar = () => {}; // nobody says goodbye
-  await vi.advanceTimersByTimeAsync(20 * MINUTO);
+  expect([alMorir?.puntos.length, contadorBuffer()]).toEqual([60, 10]); // only what is not stored yet is kept apart
+  const muerte = Date.now();
+  vi.setSystemTime(muerte + 20 * MINUTO); // no timer runs any more
+  telefono.emitir(
+    Array.from({ length: 1200 }, (_, n) => {
+      const lat = 41.65 + n / 8000;
+      return { lat, lng: -0.88, t: muerte + 1000 * n, acc: 5, spd: 14, hdg: 0 };
+    }),
+  );
 
   const viva = alMorir && conLoGrabado(alMorir);
-  expect(viva?.puntos.at(-1)?.t).toBeGreaterThan(Date.now() - 2000);
+  expect(viva?.puntos).toHaveLength(1270);
   expect(viva?.metros).toBeGreaterThan(16_000);
   if (alMorir) await cerrarSesionHuerfana(alMorir);
   expect(guardada()).toMatchObject({ fin: viva?.puntos.at(-1)?.t, metros: viva?.metros });
+});
+
+test('on a full phone the class goes on for as long as the app is open', async () => {
+  const clase = empezar();
+  ponerLocalStorage(1000);
+  telefono.conducir(CENTRO, 50);
+  await vi.advanceTimersByTimeAsync(5 * MINUTO);
+  expect(clase.foto().sinSitio).toBe(true);
+  ponerLocalStorage();
+  clase.apuntar();
+  expect(clase.foto().sinSitio).toBe(false);
+  clase.terminar();
+  expect(guardada()?.puntos.length).toBeGreaterThan(290);
+  expect(guardada()?.eventos).toHaveLength(1);
 });
 
 test('a class goes on without the positions of another student', async () => {

@@ -1,9 +1,10 @@
 import { crearEmisor, useEmisor } from '@/core/emisor';
+import { todoGuardado } from '@/core/kv';
 import { type Falta, type PistaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
 import { colocarSinLugar, SIN_LUGAR } from '@/practice/faltas';
-import { claseDelBuffer, contadorBuffer, leerBuffer } from '@/practice/rastreo';
+import { claseDelBuffer, contadorBuffer, leerBuffer, soltarBuffer } from '@/practice/rastreo';
 import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
 
 export type FotoClase = Readonly<{
@@ -11,6 +12,8 @@ export type FotoClase = Readonly<{
   fase: 'sinEmpezar' | 'enMarcha' | 'acabada';
   sesion: SesionLocal;
   gps: EstadoGrabadora;
+  /** The phone had no room for the class: it lasts as long as the app. */
+  sinSitio: boolean;
 }>;
 
 type Salida = Readonly<{ km: number | null; vehiculoId: string | null; minutos: number | null }>;
@@ -27,7 +30,12 @@ export type ClaseEnCurso = ReturnType<typeof abrirClase>;
 export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
   const { id } = inicial;
   const cambio = crearEmisor();
-  let foto: FotoClase = { fase: enMarcha ? 'enMarcha' : 'sinEmpezar', sesion: inicial, gps: grabadoraDe(inicial) };
+  let foto: FotoClase = {
+    fase: enMarcha ? 'enMarcha' : 'sinEmpezar',
+    sesion: inicial,
+    gps: grabadoraDe(inicial),
+    sinSitio: false,
+  };
   /** The count of the buffer when it was last read, and the latest position taken from it. */
   let leidos = 0;
   let ultimo = inicial.puntos.at(-1)?.t ?? 0;
@@ -40,7 +48,10 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
   const entera = (): SesionLocal => ({ ...repo.obtenerSesion(id), ...foto.sesion });
 
   function guardar(): void {
-    if (foto.fase === 'enMarcha') repo.guardarBorradorSesion(entera());
+    if (foto.fase !== 'enMarcha') return;
+    repo.guardarBorradorSesion(entera());
+    const sinSitio = !todoGuardado();
+    if (sinSitio !== foto.sinSitio) poner({ sinSitio });
   }
   function cambiar(cambios: Partial<SesionLocal>): void {
     if (foto.fase === 'acabada') return;
@@ -63,7 +74,11 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     const eventos = colocarSinLugar(antes.eventos, puntos, RETARDO_MS);
     poner({ gps, sesion: { ...antes, puntos, metros, eventos } });
     const tandas = (n: number) => Math.floor(n / ENTRE_BORRADORES);
-    if (eventos !== antes.eventos || tandas(puntos.length) > tandas(antes.puntos.length)) guardar();
+    if (eventos !== antes.eventos || tandas(puntos.length) > tandas(antes.puntos.length)) {
+      guardar();
+      if (!foto.sinSitio) soltarBuffer(ultimo);
+      leidos = contadorBuffer();
+    }
     return true;
   }
 

@@ -57,6 +57,7 @@ export function FaltaCalle({ visible, evento, grupo, bloque = null, onCambiar, o
     <>
       <MarcoFalta
         visible={!!falta}
+        paso={`${falta} ${paso.k}`}
         onAtras={alPrincipio ? onCerrar : () => ir(null)}
         flecha={
           alPrincipio

@@ -88,6 +88,7 @@ export function FaltaPista({ visible, permiso, maniobra, sub, elegidas, pista, o
     <>
       <MarcoFalta
         visible={visible}
+        paso={`${paso.k} ${n}`}
         onAtras={enBloques ? onCerrar : volver}
         flecha={
           enBloques

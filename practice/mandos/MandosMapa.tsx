@@ -1,5 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { type TemaMapa, useTema } from '@/core/preferencias';
+import { velocidadDe } from '@/practice/clase/carteles';
+import { type EstadoGrabadora } from '@/practice/clase/grabadora';
+import { useAhora } from '@/practice/clase/tiempo';
 import { BotonRedondo } from '@/ui/BotonRedondo';
 import { Cristal } from '@/ui/Cristal';
 import { IcoCentrar, IcoDocumento, IcoLuna, IcoSatelite, IcoSol } from '@/ui/iconos';
@@ -7,8 +10,7 @@ import { TextoCorto } from '@/ui/TextoCorto';
 import { C } from '@/ui/tokens';
 
 type Props = {
-  /** In km/h. */
-  velocidad: number;
+  gps: EstadoGrabadora;
   /** The map goes with the car. */
   siguiendo: boolean;
   onSeguir: () => void;
@@ -20,19 +22,12 @@ type Props = {
 const SIGUIENTE: Record<TemaMapa, typeof IcoSol> = { dia: IcoLuna, noche: IcoSatelite, satelite: IcoSol };
 
 /** Speed to the left, buttons of the map to the right. */
-export function MandosMapa({ velocidad, siguiendo, onSeguir, onFicha }: Props) {
+export function MandosMapa({ gps, siguiendo, onSeguir, onFicha }: Props) {
   const [tema, alternarTema] = useTema();
   const Icono = SIGUIENTE[tema];
   return (
     <View style={e.fila}>
-      <Cristal solido style={e.velocidad}>
-        <TextoCorto f="titulo" s={30} lh={32}>
-          {velocidad}
-        </TextoCorto>
-        <TextoCorto f="textoSemi" s={11} ls={0.6} c={C.dim}>
-          KM/H
-        </TextoCorto>
-      </Cristal>
+      <Velocidad gps={gps} />
       <View style={e.botones}>
         <BotonRedondo cristal solido tam={56} activo={siguiendo} etiqueta="Seguir mi posición" onPress={onSeguir}>
           <IcoCentrar size={26} color={siguiendo ? '#FFFFFF' : C.tinta} />
@@ -45,6 +40,20 @@ export function MandosMapa({ velocidad, siguiendo, onSeguir, onFicha }: Props) {
         </BotonRedondo>
       </View>
     </View>
+  );
+}
+
+function Velocidad({ gps }: Pick<Props, 'gps'>) {
+  const ahora = useAhora();
+  return (
+    <Cristal solido style={e.velocidad}>
+      <TextoCorto f="titulo" s={30} lh={32}>
+        {velocidadDe(gps, ahora) ?? '–'}
+      </TextoCorto>
+      <TextoCorto f="textoSemi" s={11} ls={0.6} c={C.dim}>
+        KM/H
+      </TextoCorto>
+    </Cristal>
   );
 }
 

@@ -43,6 +43,6 @@ const e = StyleSheet.create({
     borderRadius: R.campo,
     backgroundColor: C.gris,
   },
-  ancho: { flex: 1 },
+  ancho: { flexGrow: 1, flexShrink: 1 },
   activa: { backgroundColor: C.azulSuave },
 });

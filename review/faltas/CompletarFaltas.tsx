@@ -136,7 +136,15 @@ const e = StyleSheet.create({
     ...SOMBRA.hoja,
   },
   fila: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  titulo: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  titulo: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap', // large texts
+    alignItems: 'center',
+    justifyContent: 'center',
+    columnGap: 8,
+    rowGap: 2,
+  },
   apagado: { opacity: 0.35 },
   tira: { flexDirection: 'row', height: 20 },
   toque: { flex: 1, justifyContent: 'center' },

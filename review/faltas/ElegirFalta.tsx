@@ -181,7 +181,7 @@ const e = StyleSheet.create({
   contenido: { gap: 8 },
   busqueda: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   buscador: { flex: 1, minWidth: 0, height: 48 },
-  losetas: { flexDirection: 'row', flexWrap: 'wrap', margin: -3 },
+  losetas: { flexDirection: 'row', flexWrap: 'wrap' },
   loseta: {
     width: '25%',
     alignItems: 'center',

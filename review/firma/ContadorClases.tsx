@@ -50,9 +50,9 @@ function Paso({ signo, etiqueta, onPress }: { signo: string; etiqueta: string; o
 }
 
 const e = StyleSheet.create({
-  fila: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  fila: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 4 },
   textos: { flex: 1, gap: 2 },
-  cifra: { minWidth: 30, fontVariant: ['tabular-nums'] },
+  cifra: { minWidth: 28, fontVariant: ['tabular-nums'] },
   paso: {
     width: 38,
     height: 38,

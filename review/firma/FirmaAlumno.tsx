@@ -4,10 +4,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCarga } from '@/core/carga';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
-import { diaDe, horasDe, nombreCompleto } from '@/review/frases';
+import { diaDe, horasDe } from '@/review/frases';
 import { FirmaPad } from '@/review/FirmaPad';
 import { useAjustesClases } from '@/students/ajustes';
 import { dadasDe } from '@/students/contadas';
+import { nombreCompleto } from '@/students/estado';
 import { pagosDe } from '@/students/pagadas';
 import { Boton } from '@/ui/Boton';
 import { CabeceraVolver } from '@/ui/CabeceraVolver';
@@ -35,14 +36,14 @@ type Props = {
 export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirmar, onVolver }: Props) {
   const { bottom } = useSafeAreaInsets();
   const [trazo, ponerTrazo] = useState<string | null>(null);
-  const [alto, medir] = useState(0);
+  const [dibujando, ponerDibujando] = useState(false);
   const [ahora] = useState(Date.now);
   const dia = diaDe(clase.inicio, ahora);
   const minutos = Math.max(1, Math.round(((clase.fin ?? ahora) - clase.inicio) / 60_000));
   const tickets = useTickets(clase, alumno, clases);
 
   return (
-    <Pantalla sinScroll gap={12} contentStyle={{ paddingBottom: 16 + bottom }}>
+    <Pantalla scroll={!dibujando} gap={12} contentStyle={[e.contenido, { paddingBottom: 16 + bottom }]}>
       <CabeceraVolver
         titulo={`Firma de ${alumno.nombre}`}
         sub={`${nombreCompleto(alumno)}, ${dia}`}
@@ -70,9 +71,7 @@ export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirma
         <ContadorClases n={clases} onCambiar={onClases} />
       </Tarjeta>
       <Txt lh={22}>Firma con el dedo para confirmar que has hecho esta clase.</Txt>
-      <View style={e.hueco} onLayout={({ nativeEvent: { layout } }) => medir(Math.floor(layout.height))}>
-        {alto > 0 && <FirmaPad alto={alto} onCambiar={ponerTrazo} />}
-      </View>
+      <FirmaPad alto={null} onCambiar={ponerTrazo} onActivo={ponerDibujando} />
       <Boton
         texto={firmando ? 'Firmando…' : 'Firmar'}
         desactivado={!trazo || firmando}
@@ -93,8 +92,8 @@ function useTickets({ id }: SesionLocal, alumno: AlumnoLocal, clases: number): s
 }
 
 const e = StyleSheet.create({
-  /** All the height that can be spared belongs to the signature. */
+  // All the height that can be spared belongs to the signature. Large texts leave none: then the screen scrolls.
+  contenido: { flexGrow: 1 },
   portada: { minHeight: 0 },
   dibujo: { position: 'absolute', top: 10, right: 6 },
-  hueco: { flex: 1, minHeight: 100 },
 });

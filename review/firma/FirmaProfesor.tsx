@@ -40,32 +40,20 @@ type Props = {
 
 /** The row of the official record, which the teacher completes and signs. */
 export function FirmaProfesor(props: Props) {
-  const {
-    clase,
-    alumno,
-    linea,
-    borrador,
-    onBorrador,
-    clases,
-    onClases,
-    firma,
-    firmando,
-    onFirmar,
-    onVolver,
-    onAplazar,
-  } = props;
+  const { clase, alumno, linea, borrador, clases, firma, firmando } = props;
+  const { onBorrador, onClases, onFirmar, onVolver, onAplazar } = props;
   const [dibujada, ponerDibujada] = useState<string | null>(null);
   const [dibujando, ponerDibujando] = useState(false);
   const [eligiendo, ponerEligiendo] = useState(false);
 
   const enPista = clase.prueba === 'destreza';
   const deMemoria = maniobrasApuntadas(clase, alumno.permiso).length > 0;
-  const { kmInicial, kmFinal } = fichaCon(clase, borrador);
+  const ficha = fichaCon(clase, borrador);
   const cobertura = clase.gps?.cobertura;
-  const aviso = avisoKmFinal(kmInicial, kmFinal, clase.metros, cobertura);
-  const sugerido = borrador.kmFinal ? null : kmSugerido(kmInicial, clase.metros, cobertura);
+  const aviso = avisoKmFinal(ficha.kmInicial, ficha.kmFinal, clase.metros, cobertura);
+  const sugerido = borrador.kmFinal ? null : kmSugerido(ficha.kmInicial, clase.metros, cobertura);
 
-  const faltan = faltaParaFirmar(fichaCon(clase, borrador), enPista);
+  const faltan = faltaParaFirmar(ficha, enPista);
   const trazo = firma ?? dibujada;
   const texto = faltan.length ? `Falta: ${faltan.join(', ')}` : trazo ? 'Firmar y cerrar la clase' : 'Falta tu firma';
 

@@ -6,6 +6,7 @@ import { type AlumnoLocal, type FichaClase, type FirmaClase, type SesionLocal } 
 import { CLASES_AL_CERRAR } from '@/practice/clases';
 import { firmada } from '@/practice/ficha';
 import { recordarKm } from '@/practice/km';
+import { trazaSimple } from '@/practice/trazas';
 import { type Revision } from '@/review/clase';
 import { confirmar } from '@/ui/peticiones';
 import { toast } from '@/ui/toast';
@@ -45,6 +46,12 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     },
     [],
   );
+
+  // The summary comes next, perhaps where there is no network: from now on its route is at hand.
+  const conResumen = !!onRevisar;
+  useEffect(() => {
+    if (conResumen) void trazaSimple(clase.id);
+  }, [conResumen, clase.id]);
 
   async function poner(
     trazo: string,

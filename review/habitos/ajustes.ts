@@ -5,7 +5,7 @@ import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { recortar } from '@/core/texto';
 
 /** Known by its name, from which its code is made. */
-export type HabitoPropio = Readonly<{ nombre: string; detalle?: string; grupos: readonly GrupoVehiculo[] }>;
+type HabitoPropio = Readonly<{ nombre: string; detalle?: string; grupos: readonly GrupoVehiculo[] }>;
 
 type ListaHabitos = Readonly<{ orden: readonly string[]; ocultos: readonly string[] }>;
 

@@ -3,6 +3,7 @@ import { useRouter } from 'expo-router';
 import { faltaCompleta } from '@/catalogue/faltas';
 import { type SesionLocal } from '@/core/registros';
 import { firmada } from '@/practice/ficha';
+import { type Revision } from '@/review/clase';
 import { Boton } from '@/ui/Boton';
 import { confirmar } from '@/ui/peticiones';
 import { toast } from '@/ui/toast';
@@ -10,17 +11,17 @@ import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 
 type Props = {
   clase: SesionLocal;
-  /** Of a colleague, who alone can complete and sign it. */
-  ajena: boolean;
+  revision: Revision;
   /** Runs first. */
   antes?: () => void;
 };
 
 /** Leaves the summary: for the signatures that are missing, else for the student's card. */
-export function BotonCerrar({ clase, ajena, antes }: Props) {
+export function BotonCerrar({ clase, revision, antes }: Props) {
   const router = useRouter();
   const zona = useZonaTutorial('revision.cerrar');
   const { id, alumnoId, tipo, ficha, eventos } = clase;
+  const ajena = !!revision.candado; // its own teacher completes and signs it
   const porFirmar = tipo === 'practica' && !firmada(ficha) && !ajena;
   const texto = !porFirmar ? 'Cerrar práctica' : ficha?.firmaAlumno ? 'Ir a firmar' : 'Firma del alumno';
 

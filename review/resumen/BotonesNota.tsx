@@ -5,7 +5,7 @@ import { type Revision } from '@/review/clase';
 import { DialogoTexto } from '@/ui/DialogoTexto';
 import { avisar } from '@/ui/peticiones';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { BotonNota } from './BotonNota';
+import { BotonPie } from './BotonPie';
 import { type Textos, useNota } from './nota';
 
 const DIALOGOS = {
@@ -49,6 +49,11 @@ export function BotonesNota({ clase, revision }: { clase: SesionLocal; revision:
       />
     </>
   );
+}
+
+function BotonNota({ titulo, texto, onPress }: { titulo: string; texto: string; onPress: () => void }) {
+  if (!texto.trim()) return <BotonPie texto={titulo} onPress={onPress} />;
+  return <BotonPie hecho texto={`✓ ${titulo}`} etiqueta={`${titulo}, escrita: ${texto}`} onPress={onPress} />;
 }
 
 const e = StyleSheet.create({ fila: { flexDirection: 'row', gap: 8 } });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { sinLugar } from '@/practice/faltas';
-import { nombreCompleto } from '@/review/frases';
+import { nombreCompleto } from '@/students/estado';
 import { Aviso } from '@/ui/Aviso';
 import { Avatar } from '@/ui/Avatar';
 import { BotonRedondo } from '@/ui/BotonRedondo';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TemaMapa, useTema } from '@/core/preferencias';
-import { guardarRuta } from '@/review/rutas';
+import { guardarRuta } from '@/review/rutas/guardadas';
 import { BotonRedondo } from '@/ui/BotonRedondo';
 import { DialogoTexto } from '@/ui/DialogoTexto';
 import { IcoCentrar, IcoEstrella, IcoLuna, IcoSatelite, IcoSenal, IcoSol } from '@/ui/iconos';
@@ -19,7 +19,6 @@ type Props = PropsResumen & {
   onEncuadrar: () => void;
 };
 
-const ORO = '#E0B040';
 /** The icon shows what a tap would bring. */
 const SIGUIENTE: Record<TemaMapa, typeof IcoSol> = { dia: IcoLuna, noche: IcoSatelite, satelite: IcoSol };
 
@@ -43,7 +42,7 @@ export function MandosCalle({ clase, titulo, enRutas, onGuardada, senales, onSen
   return (
     <View style={e.fila}>
       <BotonRedondo cristal solido tam={TAM} etiqueta="Guardar como ruta" onPress={() => abrir(true)}>
-        <IcoEstrella size={21} llena={enRutas} color={enRutas ? ORO : C.tinta} />
+        <IcoEstrella size={21} llena={enRutas} color={enRutas ? C.oro : C.tinta} />
       </BotonRedondo>
       {senales !== null && (
         <BotonRedondo

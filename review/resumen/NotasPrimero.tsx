@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { nombreCompleto } from '@/review/frases';
+import { nombreCompleto } from '@/students/estado';
 import { AreaTexto } from '@/ui/AreaTexto';
 import { Boton } from '@/ui/Boton';
 import { CabeceraRaiz } from '@/ui/CabeceraRaiz';
@@ -21,7 +21,7 @@ export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen
     <Pantalla
       pie={
         <View style={e.pie}>
-          <BotonCerrar clase={clase} ajena={!!revision.candado} antes={guardarEscritos} />
+          <BotonCerrar clase={clase} revision={revision} antes={guardarEscritos} />
           <Boton
             variante="suave"
             texto="Revisar las maniobras"

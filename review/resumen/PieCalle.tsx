@@ -39,7 +39,7 @@ export function PieCalle(props: PropsResumen & { onCompletar: () => void }) {
           </View>
         )}
       </View>
-      <BotonCerrar clase={clase} ajena={!!candado} />
+      <BotonCerrar clase={clase} revision={revision} />
     </>
   );
 }

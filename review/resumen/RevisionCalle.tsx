@@ -7,7 +7,7 @@ import { useTema } from '@/core/preferencias';
 import { Mapa } from '@/practice/map/Mapa';
 import { type ManejoMapa } from '@/practice/map/mando';
 import { CompletarFaltas } from '@/review/faltas/CompletarFaltas';
-import { sesionEnFavoritos } from '@/review/rutas';
+import { sesionEnFavoritos } from '@/review/rutas/guardadas';
 import { useAlturaTeclado } from '@/ui/teclado';
 import { C } from '@/ui/tokens';
 import { CabeceraCalle } from './CabeceraCalle';
@@ -20,8 +20,6 @@ import { useRecorrido } from './useRecorrido';
 const NINGUNO: readonly never[] = [];
 /** Height of the line at the foot of the map that names its sources. */
 const CREDITOS = 24;
-/** What lies over the map is measured by then. */
-const ANTES_DE_ENCUADRAR = 50;
 
 /** A class on the road: its route with the faults on it, over the whole screen. */
 export function RevisionCalle(props: PropsResumen) {
@@ -41,12 +39,10 @@ export function RevisionCalle(props: PropsResumen) {
   const [abajo, medirPie] = useState(0);
   const encuadrar = () => mapa.current?.encuadrar({ arriba: arriba + 44, abajo: abajo + 16 });
   const alDespejar = useEffectEvent(encuadrar);
-  const despejado = !falta;
+  const despejado = !falta && arriba > 0 && abajo > 0;
   useEffect(() => {
-    if (!despejado) return;
-    const espera = setTimeout(() => alDespejar(), ANTES_DE_ENCUADRAR);
-    return () => clearTimeout(espera);
-  }, [traza, despejado]);
+    if (despejado) alDespejar();
+  }, [traza, despejado, arriba, abajo]);
 
   return (
     <View style={e.pantalla}>
@@ -73,7 +69,7 @@ export function RevisionCalle(props: PropsResumen) {
           </View>
           <View
             style={[e.pie, { paddingBottom: teclado ? teclado + 16 : Math.max(bottom, CREDITOS) + 10 }]}
-            onLayout={({ nativeEvent: { layout } }) => medirPie(layout.height)}
+            onLayout={({ nativeEvent: { layout } }) => !teclado && medirPie(layout.height)}
           >
             <MandosCalle
               {...props}

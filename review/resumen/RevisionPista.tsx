@@ -3,7 +3,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { firmada } from '@/practice/ficha';
 import { PistaEnClase } from '@/practice/pista/PistaEnClase';
-import { horasDe, nombreCompleto } from '@/review/frases';
+import { horasDe } from '@/review/frases';
+import { nombreCompleto } from '@/students/estado';
 import { Avatar } from '@/ui/Avatar';
 import { BotonRedondo } from '@/ui/BotonRedondo';
 import { duracionTexto } from '@/ui/formato';
@@ -38,7 +39,7 @@ export function RevisionPista(props: PropsResumen) {
           pie: (
             <View style={e.pie}>
               <BotonesNota clase={clase} revision={revision} />
-              <BotonCerrar clase={clase} ajena={!!candado} />
+              <BotonCerrar clase={clase} revision={revision} />
             </View>
           ),
         }}

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
 import { coincide } from '@/students/busqueda';
+import { nombreCompleto } from '@/students/estado';
 import { useTandas } from '@/students/tandas';
 import { Avatar } from '@/ui/Avatar';
 import { Boton } from '@/ui/Boton';
@@ -46,7 +47,7 @@ function Alumnos({ onCerrar, onElegir }: Props) {
           <FilaGrupo key={alumno.id} ultima={i === n - 1} onPress={() => onElegir(alumno)} style={e.fila}>
             <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={38} />
             <Txt f="textoSemi" numberOfLines={1} style={e.nombre}>
-              {`${alumno.nombre} ${alumno.apellidos}`}
+              {nombreCompleto(alumno)}
             </Txt>
           </FilaGrupo>
         ))}

@@ -5,7 +5,7 @@ import { useDemo } from '@/core/demo';
 import { useAlVolver } from '@/core/foco';
 import { usePerfil } from '@/core/perfil';
 import { type RutaGuardada } from '@/core/registros';
-import { borrarRuta, coincideRuta, listarRutas, obtenerRuta, renombrarRuta } from '@/review/rutas';
+import { borrarRuta, coincideRuta, listarRutas, obtenerRuta, renombrarRuta } from './guardadas';
 import { useTandas } from '@/students/tandas';
 import { BuscadorLupa } from '@/ui/BuscadorLupa';
 import { CabeceraRaiz } from '@/ui/CabeceraRaiz';
@@ -23,7 +23,7 @@ import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { Txt } from '@/ui/Txt';
 import { Vacio } from '@/ui/Vacio';
 import { VerMas } from '@/ui/VerMas';
-import { FilaRuta, ORO } from './FilaRuta';
+import { FilaRuta } from './FilaRuta';
 import { MapaRuta } from './MapaRuta';
 import { PortadaRutas } from './PortadaRutas';
 
@@ -143,7 +143,7 @@ function Lista({ rutas, esMia, onAbrir, onOpciones }: PropsLista) {
       <View ref={zona} collapsable={false} style={e.lista}>
         {!rutas.length && (
           <Tarjeta style={e.vacia}>
-            <IcoEstrella size={28} color={ORO} />
+            <IcoEstrella size={28} color={C.oro} />
             <Txt lh={23} c={C.dim2} centrado>
               Al revisar una práctica, toca la estrella y su ruta se guarda aquí para reutilizarla con cualquier alumno.
             </Txt>

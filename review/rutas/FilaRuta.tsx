@@ -1,14 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { type RutaGuardada } from '@/core/registros';
-import { autorRuta } from '@/review/rutas';
+import { autorRuta } from './guardadas';
 import { km } from '@/ui/formato';
 import { FilaGrupo } from '@/ui/Grupo';
 import { IcoChevron, IcoEstrella } from '@/ui/iconos';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { Txt } from '@/ui/Txt';
-
-export const ORO = '#E0B040';
 
 type Props = {
   ruta: RutaGuardada;
@@ -23,7 +21,7 @@ export function FilaRuta({ ruta, mia, ultima, onPress, onLongPress }: Props) {
   return (
     <FilaGrupo ultima={ultima} onPress={onPress} onLongPress={onLongPress}>
       <View style={e.estrella}>
-        <IcoEstrella llena size={20} color={ORO} />
+        <IcoEstrella llena size={20} color={C.oro} />
       </View>
       <View style={e.textos}>
         <Txt f="textoSemi" numberOfLines={1}>

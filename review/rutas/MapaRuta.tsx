@@ -8,7 +8,7 @@ import { type RutaGuardada } from '@/core/registros';
 import { atras } from '@/device/atras';
 import { Mapa } from '@/practice/map/Mapa';
 import { type ManejoMapa } from '@/practice/map/mando';
-import { autorRuta } from '@/review/rutas';
+import { autorRuta } from './guardadas';
 import { useArranque } from '@/students/arranque/arranque';
 import { DialogosArranque } from '@/students/arranque/DialogosArranque';
 import { Boton } from '@/ui/Boton';
@@ -20,7 +20,6 @@ import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { Txt } from '@/ui/Txt';
 import { ElegirAlumno } from './ElegirAlumno';
-import { ORO } from './FilaRuta';
 
 type Props = {
   ruta: RutaGuardada;
@@ -56,7 +55,7 @@ export function MapaRuta({ ruta, conTabs, onVolver, onOpciones }: Props) {
           <IcoAtras size={20} color={C.tinta} />
         </BotonRedondo>
         <Chip solido style={e.chip}>
-          <IcoEstrella llena size={18} color={ORO} />
+          <IcoEstrella llena size={18} color={C.oro} />
           <View style={e.textos}>
             <Txt role="heading" f="textoSemi" s={15} numberOfLines={1}>
               {ruta.nombre}

@@ -26,7 +26,7 @@ type ZonaVial = Readonly<{
   elementos: readonly ElementoVial[];
 }>;
 
-export type ResultadoZona = Readonly<{
+type ResultadoZona = Readonly<{
   fuentes: readonly FuentePublica[];
   /** How many there are. */
   elementos: number;
@@ -102,7 +102,7 @@ function guardar(nueva: ZonaVial): void {
 const MISMA_SENAL_M = 15;
 
 /** Leaves one of each sign, from the best source. */
-export function fusionarConPrioridad(elementos: readonly ElementoVial[]): ElementoVial[] {
+function fusionarConPrioridad(elementos: readonly ElementoVial[]): ElementoVial[] {
   // A city has thousands of crossings: each is compared only with those of its own latitude.
   const franjas = new Map<string, ElementoVial[]>();
   const franja = (tipo: string, n: number) => franjas.get(`${tipo} ${n}`) ?? [];
@@ -129,7 +129,7 @@ export const elementosEn = (caja: Caja): ElementoVial[] =>
 /** More than anybody asks for: a sign just outside may be the better report of one inside. */
 const ALREDEDOR_M = 100;
 
-export type ElementoCerca = Readonly<{ elemento: ElementoVial; distancia: number }>;
+type ElementoCerca = Readonly<{ elemento: ElementoVial; distancia: number }>;
 
 /** The nearest element of each kind around a place, the nearest first. */
 export function elementosCerca(lat: number, lng: number, radio = 40, maximo = 3): ElementoCerca[] {

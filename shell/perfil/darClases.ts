@@ -1,6 +1,6 @@
 import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
 import { supabase } from '@/core/supabase';
-import { bajarCambios, subirPendientes } from '@/core/sync';
+import { bajarCambios } from '@/core/sync';
 import { falloDe, SIN_ACTUALIZAR } from '@/shell/cuenta/fallos';
 import { confirmar, elegir } from '@/ui/peticiones';
 import { toast } from '@/ui/toast';
@@ -22,9 +22,7 @@ async function dejar(): Promise<void> {
     'Sigues dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con tus alumnos y tu agenda, pero no se borra nada: tus alumnos siguen a tu nombre y puedes volver a activarlo cuando quieras.',
     { ok: 'Dejar de dar clases' },
   );
-  if (!seguro) return;
-  await subirPendientes(); // who teaches nowhere sends no changes any more
-  if (await guardar(null)) toast('Ya no das clases');
+  if (seguro && (await guardar(null))) toast('Ya no das clases');
 }
 
 async function elegirEscuela(dirige: readonly string[]): Promise<string | undefined> {

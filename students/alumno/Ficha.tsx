@@ -29,12 +29,12 @@ import { useVolver } from '@/ui/volver';
 import { Apuntes } from './Apuntes';
 import { cambiarApto } from './apto';
 import { CabeceraAlumno } from './CabeceraAlumno';
-import { FilaHistorial } from './FilaHistorial';
-import { FilaSesion } from './FilaSesion';
-import { coloresDe } from './historial';
+import { FilaHistorial } from '@/students/historial/FilaHistorial';
+import { FilaSesion } from '@/students/historial/FilaSesion';
+import { coloresDe } from '@/students/historial/historial';
 import { MenuFicha } from './MenuFicha';
-import { ResumenPista } from './ResumenPista';
-import { ZonasRecorridas } from './ZonasRecorridas';
+import { ResumenPista } from '@/students/pista/ResumenPista';
+import { ZonasRecorridas } from '@/students/zonas/ZonasRecorridas';
 
 type Props = AlumnoConClases & {
   /** Faults and tracks were not read, and nothing can be changed. */

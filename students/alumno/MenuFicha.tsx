@@ -7,7 +7,7 @@ import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { credencialesRecientes, type LoteCredenciales } from '@/shell/cuenta/credenciales';
 import { HojaCredenciales } from '@/shell/cuenta/HojaCredenciales';
-import { quitarAlumno } from '@/students/baja';
+import { quitarAlumno } from './baja';
 import { TEXTO_RESULTADO, type UltimoExamen } from '@/students/convocatorias';
 import { nombreCompleto } from '@/students/estado';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { PermisoUbicacion } from '@/practice/dialogos/PermisoUbicacion';
-import { coincideRuta } from '@/review/rutas';
+import { coincideRuta } from '@/review/rutas/guardadas';
 import { Boton } from '@/ui/Boton';
 import { Buscador } from '@/ui/Buscador';
 import { Dialogo } from '@/ui/Dialogo';
@@ -24,8 +24,6 @@ export function DialogosArranque({ falta, cerrarFalta, peticion }: DialogosDeArr
   );
 }
 
-const ORO = '#E0B040';
-
 function Rutas({ rutas, responder }: NonNullable<DialogosDeArranque['peticion']>) {
   const [texto, ponerTexto] = useState('');
   const halladas = rutas.filter((ruta) => coincideRuta(ruta, texto));
@@ -43,7 +41,7 @@ function Rutas({ rutas, responder }: NonNullable<DialogosDeArranque['peticion']>
       <ScrollView style={[e.ancho, e.lista]} keyboardShouldPersistTaps="handled" nestedScrollEnabled>
         {halladas.map((ruta, i) => (
           <FilaGrupo key={ruta.id} ultima={i === halladas.length - 1} onPress={() => responder(ruta)} style={e.ruta}>
-            <IcoEstrella llena size={20} color={ORO} />
+            <IcoEstrella llena size={20} color={C.oro} />
             <View style={e.textos}>
               <Txt f="textoSemi" numberOfLines={1}>
                 {ruta.nombre}

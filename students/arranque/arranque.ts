@@ -4,7 +4,9 @@ import { esDemo } from '@/core/demo';
 import { useAlVolver } from '@/core/foco';
 import { type AlumnoLocal, type RutaGuardada } from '@/core/registros';
 import { type FaltaUbicacion } from '@/practice/dialogos/PermisoUbicacion';
+import { volverALaClase } from '@/practice/enMarcha';
 import { olvidarFranja } from '@/practice/franja';
+import { toast } from '@/ui/toast';
 import { type Salida, salidaEnRuta, salidaNueva, type Ventanas } from './salida';
 
 type PeticionRuta = Readonly<{ rutas: readonly RutaGuardada[]; responder: (ruta: RutaGuardada | null) => void }>;
@@ -33,6 +35,7 @@ export function useArranque() {
 
   async function arrancar({ id }: AlumnoLocal, preparar: () => Promise<Salida | null>): Promise<void> {
     if (ocupado || esDemo(id)) return;
+    if (volverALaClase()) return toast('Esta práctica sigue en marcha', 'aviso');
     ocupar(true);
     const salida = await preparar();
     if (salida && navegacion.isFocused()) {

@@ -3,7 +3,7 @@ import { grupoDe } from '@/catalogue/permisos';
 import { type AlumnoLocal, type RutaGuardada } from '@/core/registros';
 import { type FaltaUbicacion } from '@/practice/dialogos/PermisoUbicacion';
 import { asegurarPermiso, sePuedeGrabar } from '@/practice/rastreo';
-import { listarRutas } from '@/review/rutas';
+import { listarRutas } from '@/review/rutas/guardadas';
 import { empezarConFormacionTerminada } from '@/ui/formacionTerminada';
 import { avisar, elegir } from '@/ui/peticiones';
 import { toast } from '@/ui/toast';
@@ -19,6 +19,12 @@ export type Ventanas = {
 
 /** A teacher in the car does not wait longer for routes that may not exist. */
 const ESPERA_RUTAS = 4000;
+
+/** The school's; null when they can't be had now. */
+function rutasGuardadas(): Promise<readonly RutaGuardada[] | null> {
+  const tarde = new Promise<null>((listo) => setTimeout(listo, ESPERA_RUTAS, null));
+  return Promise.race([listarRutas(), tarde]);
+}
 
 /** Null: the teacher gave up, or the class can't be recorded. `preguntado`: about a training that has finished. */
 export async function salidaNueva(
@@ -36,8 +42,7 @@ export async function salidaNueva(
     if (sitio !== 0) return sitio === 1 ? { pista: '1' } : null;
   }
   if (!(await hayUbicacion(ventanas))) return null;
-  const tarde = new Promise<null>((listo) => setTimeout(listo, ESPERA_RUTAS, null));
-  const rutas = await Promise.race([listarRutas(), tarde]);
+  const rutas = await rutasGuardadas();
   if (!rutas?.length) return {};
   const modo = await elegir('¿Cómo empezamos?', ['Ruta nueva', 'Con una ruta guardada']);
   if (modo !== 1) return modo === 0 ? {} : null;
@@ -48,7 +53,7 @@ export async function salidaNueva(
 export async function salidaEnRuta(alumno: AlumnoLocal, ventanas: Ventanas, ruta?: string): Promise<Salida | null> {
   if (!(await conformeConSuFormacion(alumno)) || !(await hayUbicacion(ventanas))) return null;
   if (ruta) return { ruta };
-  const rutas = await listarRutas();
+  const rutas = await rutasGuardadas();
   if (rutas?.length) return enRuta(rutas, ventanas);
   if (!rutas) toast('Sin conexión: las rutas se ven con cobertura.', 'error');
   else {

@@ -26,7 +26,7 @@ export function PortadaClases({ dadas, contratadas }: Props) {
       unidad={unidad}
       dibujo={
         <View style={e.dibujo}>
-          <DibujoCalendario ancho={104} />
+          <DibujoCalendario ancho={92} />
         </View>
       }
     >
@@ -65,7 +65,7 @@ function Quedan({ quedan }: { quedan: number }) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 6, right: 10 },
+  dibujo: { position: 'absolute', top: 8, right: 2 },
   barra: { overflow: 'hidden', height: 8, marginVertical: 8, borderRadius: 4, backgroundColor: TINTA.pista },
   relleno: { height: 8, borderRadius: 4 },
 });

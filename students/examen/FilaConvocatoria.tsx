@@ -31,8 +31,9 @@ export function FilaConvocatoria({ examen, conPrueba, onAbrir, onPonerResultado,
           {conPrueba && <Pildora texto={PRUEBA[prueba]} />}
           <Pildora texto={`Expediente ${expediente}`} />
         </View>
+        {/* Who can't open the call reads all of it here. */}
         {!!observaciones && (
-          <Txt s={15} lh={20} numberOfLines={2}>
+          <Txt s={15} lh={20} numberOfLines={onAbrir && 2}>
             {observaciones}
           </Txt>
         )}

@@ -4,6 +4,7 @@ import { useCarga } from '@/core/carga';
 import { leerFecha } from '@/core/escrito';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
+import { uuid } from '@/core/uuid';
 import {
   avisosConvocatoria,
   type Examen,
@@ -57,6 +58,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
   const volver = useVolver();
   const escuela = usePerfil()?.autoescuela_id;
   const { datos: profesores } = useCarga(async () => (escuela ? profesoresPara(escuela) : null), [escuela]);
+  const [id] = useState(() => examen?.id ?? uuid());
   const [escrito, ponerEscrito] = useState(() => (examen ? desdeExamen(examen) : EXAMEN_VACIO));
   const [fallo, ponerFallo] = useState<string | null>(null);
   const [ocupado, ocupar] = useState(false);
@@ -90,7 +92,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
     if (typeof leido === 'string') return ponerFallo(leido);
     if (!escuela) return ponerFallo('Tu perfil no tiene autoescuela.');
     ocupar(true);
-    const error = await guardarExamen(escuela, alumno.id, { ...leido, id: examen?.id });
+    const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, !examen);
     if (error !== null) return fallar(error);
     const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
     if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
@@ -98,7 +100,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
     volver();
   }
 
-  async function borrar({ id }: Examen) {
+  async function borrar() {
     if (!(await confirmar('¿Borrar esta convocatoria?', '', { ok: 'Borrar', destructivo: true }))) return;
     ocupar(true);
     const error = await borrarExamen(id);
@@ -117,14 +119,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
             desactivado={ocupado || !escrito.fecha.trim()}
             onPress={guardar}
           />
-          {examen && (
-            <Boton
-              variante="peligro"
-              texto="Borrar convocatoria"
-              desactivado={ocupado}
-              onPress={() => borrar(examen)}
-            />
-          )}
+          {examen && <Boton variante="peligro" texto="Borrar convocatoria" desactivado={ocupado} onPress={borrar} />}
         </View>
       }
     >

@@ -7,6 +7,7 @@ import { type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
 import { firmada } from '@/practice/ficha';
 import { nombreCompleto } from '@/students/estado';
+import { SinAlumno } from '@/students/SinAlumno';
 import { CabeceraVolver } from '@/ui/CabeceraVolver';
 import { Celdas } from '@/ui/Celdas';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
@@ -28,13 +29,7 @@ import { cargarEscuela, cargarProfesor, escuelaGuardada, profesorGuardado } from
 export function FichaDGT() {
   const { id = '', enPractica } = useLocalSearchParams<{ id: string; enPractica?: string }>();
   const alumno = useRepo().obtenerAlumno(id);
-  if (alumno) return <Ficha alumno={alumno} enPractica={enPractica === '1'} />;
-  return (
-    <Pantalla>
-      <CabeceraVolver titulo="Alumno no encontrado" />
-      <Vacio texto="Este alumno ya no está en el dispositivo." />
-    </Pantalla>
-  );
+  return alumno ? <Ficha alumno={alumno} enPractica={enPractica === '1'} /> : <SinAlumno />;
 }
 
 function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolean }) {
@@ -93,7 +88,7 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
         unidad={clases.length === 1 ? 'práctica' : 'prácticas'}
         dibujo={
           <View style={e.coche}>
-            <DibujoCoche ancho={150} />
+            <DibujoCoche ancho={130} />
           </View>
         }
       >
@@ -124,5 +119,5 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
 const e = StyleSheet.create({
   clase: { paddingBottom: 10 },
   celdas: { gap: 6 },
-  coche: { position: 'absolute', right: -18, bottom: 4 },
+  coche: { position: 'absolute', right: -24, bottom: 8 },
 });

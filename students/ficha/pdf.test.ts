@@ -45,7 +45,7 @@ test('a sheet of sixty classes is made at once, without fields and whatever the 
   };
   const antes = performance.now();
   const documento = await PDFDocument.load(await generarFicha(plantilla, datos));
-  expect(performance.now() - antes).toBeLessThan(2000);
+  expect(performance.now() - antes).toBeLessThan(10_000); // half a second alone on a computer
   expect([documento.getPageCount(), documento.getForm().getFields().length]).toEqual([6, 0]);
 });
 

@@ -6,6 +6,8 @@ import { aWinAnsi, componer, crearLetra, INTERLINEA, type Letra } from './letra'
 
 const TINTA = rgb(0.05, 0.1, 0.35);
 const GROSOR = 0.8;
+/** Between a signature and the lines of its box. */
+const AIRE = 2;
 
 /** In points from the lower left corner of the page. */
 type Caja = Readonly<{ x: number; y: number; width: number; height: number }>;
@@ -143,7 +145,7 @@ function marcar({ pagina, letra: { fuente } }: Papel, { x, y, width, height }: C
 /** Draws a signature as large as its box lets it be, in the middle. */
 function firmar({ pagina }: Papel, trazo: string | null | undefined, { x, y, width, height }: Caja) {
   if (!trazo) return;
-  const scale = Math.min(width / ANCHO, (height - 2) / ALTO);
+  const scale = Math.min((width - 2 * AIRE) / ANCHO, (height - 2 * AIRE) / ALTO);
   pagina.drawSvgPath(conPuntos(trazo), {
     x: x + (width - ANCHO * scale) / 2,
     y: y + (height + ALTO * scale) / 2,

@@ -8,7 +8,6 @@ import { elegir } from '@/ui/peticiones';
 import { C } from '@/ui/tokens';
 import { Etiqueta, Txt } from '@/ui/Txt';
 import { dniValido } from './dni';
-
 import { FilaPoblacion } from './FilaPoblacion';
 import { type FormularioAlumno } from './formulario';
 

@@ -3,10 +3,10 @@ import { useLocalSearchParams } from 'expo-router';
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { nombreCompleto } from '@/students/estado';
+import { SinAlumno } from '@/students/SinAlumno';
 import { CabeceraVolver } from '@/ui/CabeceraVolver';
 import { Pantalla } from '@/ui/Pantalla';
 import { toast } from '@/ui/toast';
-import { Vacio } from '@/ui/Vacio';
 import { useVolver } from '@/ui/volver';
 import { CamposAlumno } from './CamposAlumno';
 import { cambiosDe, desdeAlumno, loQueFalta } from './formulario';
@@ -16,13 +16,7 @@ export function EditarAlumno() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
   // As it was when the form was filled: what comes in meanwhile must not change what somebody is typing.
   const [alumno] = useState(() => repo.obtenerAlumno(id));
-  if (alumno) return <Formulario alumno={alumno} />;
-  return (
-    <Pantalla>
-      <CabeceraVolver titulo="Alumno no encontrado" />
-      <Vacio texto="Este alumno ya no está en el dispositivo." />
-    </Pantalla>
-  );
+  return alumno ? <Formulario alumno={alumno} /> : <SinAlumno />;
 }
 
 function Formulario({ alumno }: { alumno: AlumnoLocal }) {

@@ -5,7 +5,6 @@ import { CabeceraHoja } from '@/ui/CabeceraHoja';
 import { Hoja } from '@/ui/Hoja';
 import { C } from '@/ui/tokens';
 import { Txt } from '@/ui/Txt';
-
 import { ListaMunicipios } from './ListaMunicipios';
 
 type Props = { valor: string; cp: string; onCambio: (municipio: string) => void; ultima?: boolean };

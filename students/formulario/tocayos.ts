@@ -7,7 +7,7 @@ import { normalizarDni } from './dni';
 import { type FormularioAlumno } from './formulario';
 
 /** `bloqueo`: why they can't be created. `dudas`: who has the same name and may be the same person. */
-export type Comprobacion = Readonly<{ bloqueo?: string; dudas: readonly string[] }>;
+type Comprobacion = Readonly<{ bloqueo?: string; dudas: readonly string[] }>;
 
 type Existente = Pick<AlumnoLocal, 'nombre' | 'apellidos' | 'apellido1' | 'apellido2' | 'dni' | 'permiso'>;
 type Nuevo = Pick<FormularioAlumno, 'nombre' | 'apellido1' | 'apellido2' | 'dni' | 'permiso'>;

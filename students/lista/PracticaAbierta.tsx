@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type SesionLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
+import { useClaseEnMarcha, volverALaClase } from '@/practice/enMarcha';
 import { cerrarSesionHuerfana } from '@/practice/trazas';
 import { nombreCompleto } from '@/students/estado';
 import { Boton } from '@/ui/Boton';
@@ -14,7 +15,7 @@ import { C } from '@/ui/tokens';
 import { Txt } from '@/ui/Txt';
 import { usePracticaAbierta } from './practicaAbierta';
 
-/** A class that the app was interrupted in, if there is one. */
+/** A class that is being given, or that the app was interrupted in. */
 export function PracticaAbierta() {
   const sesion = usePracticaAbierta();
   return sesion && <Aviso key={sesion.id} sesion={sesion} />;
@@ -23,6 +24,7 @@ export function PracticaAbierta() {
 function Aviso({ sesion }: { sesion: SesionLocal }) {
   const router = useRouter();
   const alumno = useRepo().obtenerAlumno(sesion.alumnoId);
+  const enMarcha = !!useClaseEnMarcha();
   const [cerrando, ponerCerrando] = useState(false);
   const dia = fechaRelativa(sesion.inicio);
 
@@ -31,13 +33,16 @@ function Aviso({ sesion }: { sesion: SesionLocal }) {
     await cerrarSesionHuerfana(sesion);
     toast('Práctica cerrada');
   }
-  const reanudar = () =>
+  function reanudar() {
+    if (volverALaClase()) return;
     router.push({ pathname: '/alumnos/[id]/practica', params: { id: sesion.alumnoId, reanudar: sesion.id } });
+  }
+  const texto = enMarcha ? 'la práctica sigue en marcha.' : 'la app se interrumpió a mitad de la práctica.';
 
   return (
     <Tarjeta style={e.tarjeta}>
       <View style={e.fila}>
-        <Etiqueta texto="Práctica sin cerrar" tono="aviso" />
+        <Etiqueta texto={enMarcha ? 'Práctica en marcha' : 'Práctica sin cerrar'} tono="aviso" />
         <Txt s={14} c={C.dim}>
           {`${dia.charAt(0).toUpperCase()}${dia.slice(1)}, ${hora(sesion.inicio)}`}
         </Txt>
@@ -45,15 +50,22 @@ function Aviso({ sesion }: { sesion: SesionLocal }) {
       <Txt lh={22}>
         {alumno ? (
           <>
-            <Txt f="textoSemi">{nombreCompleto(alumno)}</Txt>: la app se interrumpió a mitad de la práctica.
+            <Txt f="textoSemi">{nombreCompleto(alumno)}</Txt>: {texto}
           </>
         ) : (
-          'La app se interrumpió a mitad de la práctica.'
+          texto.charAt(0).toUpperCase() + texto.slice(1)
         )}
       </Txt>
       <View style={e.fila}>
-        <Boton variante="suave" texto="Cerrarla" desactivado={cerrando} onPress={cerrar} style={e.boton} />
-        <Boton texto="Reanudar" desactivado={cerrando} onPress={reanudar} style={e.boton} />
+        {!enMarcha && (
+          <Boton variante="suave" texto="Cerrarla" desactivado={cerrando} onPress={cerrar} style={e.boton} />
+        )}
+        <Boton
+          texto={enMarcha ? 'Volver a la práctica' : 'Reanudar'}
+          desactivado={cerrando}
+          onPress={reanudar}
+          style={e.boton}
+        />
       </View>
     </Tarjeta>
   );

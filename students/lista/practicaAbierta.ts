@@ -4,6 +4,7 @@ import { esMia } from '@/core/fusion';
 import { usePerfil } from '@/core/perfil';
 import { type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
+import { useClaseEnMarcha } from '@/practice/enMarcha';
 import { estaRastreando, pararRastreo } from '@/practice/rastreo';
 import { conLoGrabado } from '@/practice/rescate';
 import { esVieja } from '@/practice/sesiones';
@@ -24,27 +25,27 @@ const abandonada = (sesion: SesionLocal, ahora: number) => esVieja(conLoGrabado(
 
 /**
  * The teacher's own class that was left half-way, to be gone on with or ended. One in which nothing happened for long
- * is ended here, and so is a recording that belongs to no class. While a class is being given its screen lies above
- * this one, and nothing is touched.
+ * is ended here, and so is a recording that belongs to no class. The one that is being given, if any, is left alone.
  */
 export function usePracticaAbierta(): SesionLocal | null {
   const yo = usePerfil()?.id;
   const delante = useIsFocused();
   const ahora = useSyncExternalStore(cadaMinuto, minuto) * MINUTO;
+  const enMarcha = useClaseEnMarcha();
   const abierta = useRepo()
     .todasLasSesiones()
-    .find((sesion) => sesion.fin === null && esMia(sesion, yo));
+    .find((sesion) => (enMarcha ? sesion.id === enMarcha.id : sesion.fin === null && esMia(sesion, yo)));
   const id = abierta?.id;
   const vieja = !!abierta && abandonada(abierta, ahora);
 
-  const vigilando = delante && !!yo;
+  const vigilando = delante && !!yo && !enMarcha;
   useEffect(() => {
     if (!vigilando) return;
     if (!id) void callar();
     else if (vieja) void cerrarSola(id);
   }, [vigilando, id, vieja]);
 
-  return abierta && !vieja ? abierta : null;
+  return abierta && (enMarcha || !vieja) ? abierta : null;
 }
 
 async function callar(): Promise<void> {

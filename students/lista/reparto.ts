@@ -14,7 +14,7 @@ type Peticion = Readonly<{
   demo?: AlumnoLocal;
 }>;
 
-export type Reparto = Readonly<{
+type Reparto = Readonly<{
   lista: readonly AlumnoLocal[];
   aprobados: readonly AlumnoLocal[];
   /** Students in training, and those among them who are ready for the exam, whatever is searched or filtered. */

@@ -6,7 +6,7 @@ import { type Simbolo } from '@/ui/simbolos';
 import { C } from '@/ui/tokens';
 import { Txt } from '@/ui/Txt';
 
-export type AccionDeslizar = { texto: string; sf: Simbolo; color: string; onPress: () => unknown };
+type AccionDeslizar = { texto: string; sf: Simbolo; color: string; onPress: () => unknown };
 
 type Props = {
   children: ReactNode;
@@ -38,14 +38,16 @@ export function Deslizable({ children, izquierda, derecha, radio }: Props) {
       if (finished && !a) mostrar(null);
     });
   }
-  function soltar() {
-    const { en } = gesto.current;
-    llevar(Math.abs(en) < UMBRAL ? 0 : Math.sign(en) * ANCHO);
-  }
   const recorrido = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
     dx: pageX - gesto.current.x,
     dy: pageY - gesto.current.y,
   });
+  /** A tap on an open row closes it. */
+  function soltar(ev: GestureResponderEvent) {
+    const { en } = gesto.current;
+    const toque = Math.abs(recorrido(ev).dx) < ARRANQUE;
+    llevar(toque || Math.abs(en) < UMBRAL ? 0 : Math.sign(en) * ANCHO);
+  }
   function mover(ev: GestureResponderEvent) {
     const quiere = gesto.current.desde + recorrido(ev).dx / ROCE;
     const en = Math.max(derecha ? -ANCHO : 0, Math.min(izquierda ? ANCHO : 0, quiere));
@@ -84,6 +86,7 @@ export function Deslizable({ children, izquierda, derecha, radio }: Props) {
           gesto.current = { ...gesto.current, x: pageX, y: pageY };
           return false;
         }}
+        onStartShouldSetResponder={() => lado !== null}
         onMoveShouldSetResponderCapture={(ev) => {
           const { dx, dy } = recorrido(ev);
           return Math.abs(dx) > ARRANQUE && Math.abs(dx) > 2 * Math.abs(dy);
@@ -95,7 +98,7 @@ export function Deslizable({ children, izquierda, derecha, radio }: Props) {
         onResponderTerminate={soltar}
         style={[e.fila, { borderRadius: radio, transform: [{ translateX: x }] }]}
       >
-        {children}
+        <View style={{ pointerEvents: lado ? 'none' : 'auto' }}>{children}</View>
       </Animated.View>
     </View>
   );

@@ -4,7 +4,7 @@ import { IconoPodio } from '@/catalogue/IconoPodio';
 import { SEGUIDAS, TIEMPO_MOTO_MS } from '@/catalogue/maniobras';
 import { textoTiempo } from '@/catalogue/vueltas';
 import { type SesionLocal } from '@/core/registros';
-import { type Vuelta } from '@/students/pista';
+import { type Vuelta } from './resumen';
 import { CabeceraHoja } from '@/ui/CabeceraHoja';
 import { fechaNumerica } from '@/ui/formato';
 import { FilaGrupo, Grupo } from '@/ui/Grupo';
@@ -111,7 +111,6 @@ const Rotulo = ({ texto, style }: { texto: string; style?: object }) => (
 );
 
 const e = StyleSheet.create({
-  titulo: { paddingBottom: 14 },
   tarjeta: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   podio: {
     width: 46,

@@ -1,13 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
-import type * as Rutas from './rutas';
+import type * as Rutas from './guardadas';
 
 let app: AppDePruebas;
 let rutas: typeof Rutas;
 
 beforeAll(async () => {
   app = await abrirApp();
-  rutas = await import('./rutas');
+  rutas = await import('./guardadas');
 });
 afterAll(() => app.cerrar());
 

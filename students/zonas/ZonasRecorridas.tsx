@@ -34,7 +34,7 @@ export function ZonasRecorridas({ alumnoId, sesiones, colores, onAbrir }: Props)
     return puntos.length > 1 ? [{ id, puntos, color: colores.get(id) ?? C.azul }] : [];
   });
   const cuantas = rutas.length;
-  useEffect(() => mapa.current?.encuadrar(), [cuantas]);
+  useEffect(() => mapa.current?.encuadrar({ arriba: 24, abajo: 24 }), [cuantas]);
 
   return (
     <View ref={zona} collapsable={false} style={e.zona}>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { maniobrasDeClase } from '@/catalogue/maniobras';
 import { type Falta, type PistaClase } from '@/core/registros';
-import { mejoresVueltas, resumenManiobras } from './pista';
+import { mejoresVueltas, resumenManiobras } from './resumen';
 
 const falta = (id: string, tipo = ''): Falta => ({
   id,

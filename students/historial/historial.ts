@@ -20,7 +20,7 @@ export function avisoFirma({ tipo, fin, ficha }: SesionLocal, mia: boolean): str
 }
 
 /** What the teacher can do with a class. */
-export type Permitido = Readonly<{ firmar: boolean; renombrar: boolean; guardarRuta: boolean; borrar: boolean }>;
+type Permitido = Readonly<{ firmar: boolean; renombrar: boolean; guardarRuta: boolean; borrar: boolean }>;
 
 export function loPermitido(sesion: SesionLocal, alumno: AlumnoLocal, yo: string | undefined): Permitido {
   const { id, tipo, fin, prueba, ficha } = sesion;

@@ -6,7 +6,7 @@ import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { cambiarClase } from '@/review/clase';
-import { guardarRuta } from '@/review/rutas';
+import { guardarRuta } from '@/review/rutas/guardadas';
 import { DialogoTexto } from '@/ui/DialogoTexto';
 import { nombreSesion } from '@/ui/nombres';
 import { avisar, confirmar, elegir } from '@/ui/peticiones';

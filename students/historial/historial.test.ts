@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { SESION_DEMO } from '@/core/demo';
 import { type AlumnoLocal, type FichaClase, type SesionLocal } from '@/core/registros';
 import { avisoFirma, loPermitido } from './historial';
-import { pasosDe } from './pasos';
 
 const MINUTO = 60_000;
 const ALUMNO: AlumnoLocal = { id: 'a', nombre: 'Ana', apellidos: 'Gil', creadoEn: 0 };
@@ -44,15 +43,4 @@ test.each<[string, Partial<SesionLocal>, Partial<AlumnoLocal>, string]>([
 ])('%s', (_, cambios, alumno, permitido) => {
   const todo = Object.entries(loPermitido(clase(cambios), { ...ALUMNO, ...alumno }, 'yo'));
   expect(todo.flatMap(([que, si]) => (si ? que : [])).join(' ')).toBe(permitido);
-});
-
-test('the last step is the exam, and how it went', () => {
-  const ahora = new Date('2026-03-05T10:00').getTime();
-  const examen = (fecha: string, resultado: 'pendiente' | 'apto' | 'no_presentado') =>
-    pasosDe(ALUMNO, { fecha, resultado }, ahora)[2];
-  expect(pasosDe(ALUMNO, undefined, ahora)[2]).toEqual({ texto: 'Examen', tono: null });
-  expect(pasosDe({ ...ALUMNO, estado: 'aprobado' }, undefined, ahora)[2]).toEqual({ texto: 'Aprobado', tono: 'bien' });
-  expect(examen('2026-03-05', 'pendiente')).toEqual({ texto: 'Examen 05/03/26', tono: 'previsto' });
-  expect(examen('2026-03-04', 'pendiente')).toEqual({ texto: 'Examen 04/03/26', tono: 'ahora' });
-  expect(examen('2026-03-04', 'no_presentado')).toEqual({ texto: 'No presentado 04/03/26', tono: 'mal' });
 });

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { maniobrasDeClase } from '@/catalogue/maniobras';
 import { type SesionLocal } from '@/core/registros';
-import { mejoresVueltas, resumenManiobras, type ResumenManiobra } from '@/students/pista';
+import { mejoresVueltas, resumenManiobras, type ResumenManiobra } from './resumen';
 import { FilaGrupo, Grupo } from '@/ui/Grupo';
 import { IcoOk } from '@/ui/iconos';
 import { C } from '@/ui/tokens';
