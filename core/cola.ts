@@ -90,19 +90,21 @@ export function crearCola(kv: Almacen): Cola {
   const poner = (nuevas: readonly OpCola[]) =>
     guardar([...leer().filter((op) => !nuevas.some((n) => mismoRegistro(n, op))), ...nuevas], true);
 
+  const tiene = (op: OpCola) => leer().some((otra) => misma(otra, op));
+  /** Nothing is written for an entry that is gone: a request may end after the sign-out has emptied the phone. */
+  const sustituir = (op: OpCola, por: (actual: OpCola) => readonly OpCola[]) => {
+    if (tiene(op)) guardar(leer().flatMap((otra) => (misma(otra, op) ? por(otra) : otra)));
+  };
+
   return {
     leer,
-    tiene: (op) => leer().some((otra) => misma(otra, op)),
+    tiene,
     encolar: (c) => poner(preparar([c])),
     preparar,
     poner,
-    quitar: (op) => guardar(leer().filter((otra) => !misma(otra, op))),
+    quitar: (op) => sustituir(op, () => []),
     marcarFallo: (op, mensaje) =>
-      guardar(
-        leer().map((otra) =>
-          misma(otra, op) ? { ...otra, intentos: (otra.intentos ?? 0) + 1, error: recortar(mensaje, 300) } : otra,
-        ),
-      ),
+      sustituir(op, (actual) => [{ ...actual, intentos: (actual.intentos ?? 0) + 1, error: recortar(mensaje, 300) }]),
     atribuir: (escuela) => guardar(leer().map((op) => ({ escuela, ...op }))),
     vaciar: () => guardar([]),
     cambio,

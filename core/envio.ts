@@ -7,7 +7,7 @@ import { type NotaClase, type SesionLocal } from './registros';
 import { completar, type Repo } from './repo';
 import { juntarTrazas } from './traza';
 
-/** Whose phone this is, and the school where this person teaches. Null: nowhere now, but some classes may still wait. */
+/** Whose phone this is, and where this person teaches. Null: nowhere now, but some changes may still wait. */
 export type Puesto = { yo: string; escuela: string | null };
 
 const YA_EXISTE = '23505';
@@ -134,7 +134,8 @@ async function cederNota(supabase: SupabaseClient, sesion: SesionLocal, nota: No
   if (!ajena || !alumno) return null;
   const escrito = [nota.texto, nota.paraAlumno].filter(Boolean).join(' · ');
   const apunte = `Clase del ${fechaCortaES(sesion.inicio)}: ${escrito}`;
-  if (escrito && !alumno.notas?.includes(apunte)) {
+  const yaEsta = `\n${alumno.notas}\n`.includes(`\n${apunte}\n`); // the answer was lost the last time
+  if (escrito && !yaEsta) {
     const notas = [alumno.notas, apunte].filter(Boolean).join('\n');
     if (await pedir(supabase.from('alumnos').update({ notas }).eq('id', sesion.alumnoId))) return null;
   }

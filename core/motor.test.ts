@@ -101,7 +101,7 @@ test('a class that ends while its first part is on its way keeps its track until
   expect(t.app.repo.obtenerSesion(enMarcha.id)).toMatchObject({ puntos: [], puntosSimple: [], enServidor: true });
 });
 
-test('nobody sees a finished class before its faults: who changed it then would send it back without them', async () => {
+test('nobody sees a finished class before its faults, and sends it back without them', async () => {
   const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
   const falta = { id: uuid(), t: 1, lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
   const sesion = clase(a, { eventos: [falta] });
@@ -192,7 +192,7 @@ test("a change of a colleague's class gives way to what is there", async () => {
   expect(t.app.repo.obtenerSesion(ajena.id)?.nombre).toBe(ajena.nombre);
 });
 
-test("of two first notes on a class the later one joins the remarks on the student, and its teacher reads the colleague's", async () => {
+test('of two first notes on a class the later one joins the remarks on the student', async () => {
   const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('carmen.vidal')];
   const sesion = a.app.repo.todasLasSesiones().find((s) => !s.nota && s.fin && s.profesorId === a.puesto.yo)!;
   for (const [t, texto] of [
@@ -221,7 +221,7 @@ test('somebody who teaches no more still sends the classes that waited', async (
   expect(t.app.cola.leer()).toEqual([]);
 });
 
-test('a teacher is moved to another school: what was made in the old one goes there, also a class still going on', async () => {
+test('what a teacher made before being moved to another school stays with the old one', async () => {
   const t = await telefonoDe('nuria.sanz');
   const alumno = t.app.repo.crearAlumno({ nombre: 'Ada', apellidos: 'Cid' });
   const sesion = clase(t, { alumnoId: alumno.id });

@@ -9,11 +9,13 @@ import { type AlumnoLocal, type SesionLocal } from './registros';
 import { type Repo } from './repo';
 import { uuid } from './uuid';
 
-/**
- * `SEMILLAS=2000` looks further afield. Seeds 15 and 103 stay in any case: they found a finished class that reached a
- * second phone before its faults did, and a deleted class that came back half empty.
- */
+/** `SEMILLAS=2000` looks further afield. */
 const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
+/**
+ * They stay in any case, for they found a finished class that reached a second phone before its faults did, a deleted
+ * class that came back half empty, and a note lost because a longer one began like it.
+ */
+const FALLARON = [15, 103, 1111];
 const PASOS = 60;
 const CAMPOS = ['dni', 'email', 'poblacion', 'notas'] as const;
 
@@ -371,4 +373,4 @@ async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[]
   expect(partidas).toEqual([]);
 }
 
-it.each(Array.from({ length: SEMILLAS }, (_, i) => i + 1))('seed %i', vivir, 20_000);
+it.each([...new Set([...FALLARON, ...Array.from({ length: SEMILLAS }, (_, i) => i + 1)])])('seed %i', vivir, 20_000);

@@ -1,4 +1,6 @@
-import { Criterios } from '@/catalogue/consulta/Criterios';
+import { despues } from '@/shell/despues';
+
+const Criterios = despues(({ Criterios }) => Criterios);
 
 export default function CriteriosDesdePerfil() {
   return <Criterios volver />;

@@ -1,3 +1,3 @@
-import { Feedback } from '@/shell/perfil/Feedback';
+import { despues } from '@/shell/despues';
 
-export default Feedback;
+export default despues(({ Feedback }) => Feedback);

@@ -1,3 +1,3 @@
-import { TuFirma } from '@/shell/perfil/TuFirma';
+import { despues } from '@/shell/despues';
 
-export default TuFirma;
+export default despues(({ TuFirma }) => TuFirma);

@@ -1,3 +1,3 @@
-import { TusHabitos } from '@/review/habitos/TusHabitos';
+import { despues } from '@/shell/despues';
 
-export default TusHabitos;
+export default despues(({ TusHabitos }) => TusHabitos);

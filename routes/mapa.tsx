@@ -1,3 +1,3 @@
-import { MapaEIconos } from '@/shell/perfil/MapaEIconos';
+import { despues } from '@/shell/despues';
 
-export default MapaEIconos;
+export default despues(({ MapaEIconos }) => MapaEIconos);

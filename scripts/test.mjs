@@ -36,6 +36,7 @@ async function paso(nombre, orden, { entorno = {}, informe } = {}) {
     cuenta.bien += numPassedTests;
     cuenta.mal += numFailedTests || (codigo === 0 ? 0 : numFailedTestSuites || 1);
   } else cuenta[codigo === 0 ? 'bien' : 'mal'] += 1;
+  return codigo === 0;
 }
 
 const segundos = (inicio) => `${Math.round((Date.now() - inicio) / 1000)} s`;
@@ -55,8 +56,8 @@ await Promise.all([
 const paquetes = paso('Android bundle', 'npx expo export --platform android --output-dir dist-android', {
   entorno: { CI: '1', NODE_ENV: 'production' },
 }).then(() => paso('web app', `node -e "import('./scripts/web.mjs').then((m) => m.construirWeb({ taller: true }))"`));
-await Promise.all([paso('rules and backend', vitest('reglas'), { informe: 'reglas' }), paquetes]);
-await paso('the whole app in a browser', vitest('navegador'), { informe: 'navegador' });
+const [hayWeb] = await Promise.all([paquetes, paso('rules and backend', vitest('reglas'), { informe: 'reglas' })]);
+if (hayWeb) await paso('the whole app in a browser', vitest('navegador'), { informe: 'navegador' });
 
 console.log(`\n${cuenta.bien} passed, ${cuenta.mal} failed`);
 process.exit(cuenta.mal ? 1 : 0);

@@ -9,6 +9,7 @@ import { ToastHost } from '@/ui/ToastHost';
 import { C } from '@/ui/tokens';
 import { ActualizarApp } from './ActualizarApp';
 import { BannerMensaje } from './BannerMensaje';
+import { traerPantallas } from './despues';
 import { Guardian } from './guardia/Guardian';
 import { useHallado } from './hallado';
 import { Login } from './Login';
@@ -30,7 +31,9 @@ export function Raiz() {
 
   const lista = puerta.pantalla !== 'portada';
   useEffect(() => {
-    if (lista) pantalla.quitarPortada();
+    if (!lista) return;
+    pantalla.quitarPortada();
+    void traerPantallas();
   }, [lista]);
 
   return (

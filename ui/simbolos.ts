@@ -1,10 +1,11 @@
 import { type ComponentProps } from 'react';
 import { type SymbolView } from 'expo-symbols';
+import { GLIFOS, PRIMERA_LETRA } from './glifos';
 
 type Nombre = ComponentProps<typeof SymbolView>['name'];
 /** The app names its symbols as Apple's SF Symbols set does. */
 export type Simbolo = Extract<Nombre, string>;
-export type Material = NonNullable<Exclude<Nombre, string>['android']>;
+export type Material = (typeof GLIFOS)[number];
 
 export const PAREJAS: Partial<Record<Simbolo, Material>> = {
   'arrow.left': 'arrow_back',
@@ -116,3 +117,6 @@ export const PAREJAS: Partial<Record<Simbolo, Material>> = {
 export function parejaMaterial(name: Simbolo): Material | undefined {
   return PAREJAS[name];
 }
+
+/** The text that shows a glyph in the font of the symbols. */
+export const letraDe = (glifo: Material): string => String.fromCharCode(PRIMERA_LETRA + GLIFOS.indexOf(glifo));

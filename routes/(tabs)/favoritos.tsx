@@ -1,4 +1,6 @@
-import { Favoritos } from '@/review/rutas/Favoritos';
+import { despues } from '@/shell/despues';
+
+const Favoritos = despues(({ Favoritos }) => Favoritos);
 
 export default function PestanaRutas() {
   return <Favoritos />;

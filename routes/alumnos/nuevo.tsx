@@ -1,3 +1,3 @@
-import { NuevoAlumno } from '@/students/formulario/NuevoAlumno';
+import { despues } from '@/shell/despues';
 
-export default NuevoAlumno;
+export default despues(({ NuevoAlumno }) => NuevoAlumno);

@@ -1,3 +1,3 @@
-import { CambiarContrasena } from '@/shell/CambiarContrasena';
+import { despues } from '@/shell/despues';
 
-export default CambiarContrasena;
+export default despues(({ CambiarContrasena }) => CambiarContrasena);

@@ -1,3 +1,3 @@
-import { ClasesAlumno } from '@/students/clases/ClasesAlumno';
+import { despues } from '@/shell/despues';
 
-export default ClasesAlumno;
+export default despues(({ ClasesAlumno }) => ClasesAlumno);

@@ -1,3 +1,3 @@
-import { Convocatoria } from '@/students/examen/Convocatoria';
+import { despues } from '@/shell/despues';
 
-export default Convocatoria;
+export default despues(({ Convocatoria }) => Convocatoria);

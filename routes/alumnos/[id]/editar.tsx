@@ -1,3 +1,3 @@
-import { EditarAlumno } from '@/students/formulario/EditarAlumno';
+import { despues } from '@/shell/despues';
 
-export default EditarAlumno;
+export default despues(({ EditarAlumno }) => EditarAlumno);

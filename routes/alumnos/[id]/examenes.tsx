@@ -1,3 +1,3 @@
-import { ExamenesAlumno } from '@/students/examen/ExamenesAlumno';
+import { despues } from '@/shell/despues';
 
-export default ExamenesAlumno;
+export default despues(({ ExamenesAlumno }) => ExamenesAlumno);

@@ -1,3 +1,3 @@
-import { FichaDGT } from '@/students/ficha/FichaDGT';
+import { despues } from '@/shell/despues';
 
-export default FichaDGT;
+export default despues(({ FichaDGT }) => FichaDGT);

@@ -1,3 +1,3 @@
-import { NotasAlumno } from '@/students/notas/NotasAlumno';
+import { despues } from '@/shell/despues';
 
-export default NotasAlumno;
+export default despues(({ NotasAlumno }) => NotasAlumno);

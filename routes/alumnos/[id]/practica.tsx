@@ -1,3 +1,3 @@
-import { Practica } from '@/practice/Practica';
+import { despues } from '@/shell/despues';
 
-export default Practica;
+export default despues(({ Practica }) => Practica);

@@ -1,3 +1,3 @@
-import { FirmarClase } from '@/review/firma/FirmarClase';
+import { despues } from '@/shell/despues';
 
-export default FirmarClase;
+export default despues(({ FirmarClase }) => FirmarClase);

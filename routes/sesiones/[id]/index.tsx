@@ -1,3 +1,3 @@
-import { Resumen } from '@/review/resumen/Resumen';
+import { despues } from '@/shell/despues';
 
-export default Resumen;
+export default despues(({ Resumen }) => Resumen);

@@ -1,3 +1,3 @@
-import { FichaAlumno } from '@/students/alumno/FichaAlumno';
+import { despues } from '@/shell/despues';
 
-export default FichaAlumno;
+export default despues(({ FichaAlumno }) => FichaAlumno);

@@ -1,0 +1,23 @@
+import { type ComponentType, createElement } from 'react';
+import { crearEmisor, useEmisor } from '@/core/emisor';
+import type * as Pantallas from './pantallas';
+
+const REINTENTO = 5000;
+
+let pantallas: typeof Pantallas | null = null;
+const llegada = crearEmisor();
+
+/** The phone has them at once. A browser fetches them, and tries again if it has no network just then. */
+export async function traerPantallas(): Promise<void> {
+  pantallas = await import('./pantallas').catch(() => null);
+  if (pantallas) llegada.emitir();
+  else setTimeout(() => void traerPantallas(), REINTENTO);
+}
+
+/** One of those screens, for its route. It stays empty until they have come. */
+export function despues<P extends object>(cual: (todas: typeof Pantallas) => ComponentType<P>): ComponentType<P> {
+  return function Despues(props) {
+    const todas = useEmisor(llegada, () => pantallas);
+    return todas && createElement(cual(todas), props);
+  };
+}
