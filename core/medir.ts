@@ -1,6 +1,6 @@
+import { crearCola } from '@/core/sync/cola';
+import { type Descarga } from '@/core/sync/fusion';
 import { type Almacen } from '@/device/tipos';
-import { crearCola } from './cola';
-import { type Descarga } from './fusion';
 import { type AlumnoLocal, type SesionLocal } from './registros';
 import { crearRepo } from './repo';
 import { uuid } from './uuid';

@@ -175,3 +175,7 @@ export type NotaClase = Readonly<{
   autor?: string;
   en: number;
 }>;
+
+/** A class with no `profesorId` was recorded on this phone and has not come back from the server yet. */
+export const esMia = (sesion: SesionLocal, yo: string | null | undefined): boolean =>
+  !!yo && (sesion.profesorId ?? yo) === yo;

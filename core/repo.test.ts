@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { crearCola } from '@/core/sync/cola';
 import { type Almacen } from '@/device/tipos';
-import { crearCola } from './cola';
 import { type SesionLocal } from './registros';
 import { crearRepo } from './repo';
 

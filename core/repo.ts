@@ -1,8 +1,8 @@
+import { crearCola, type CambioCola, type Cola, type OpCola } from '@/core/sync/cola';
+import { fusionar, type Descarga, type Tocado } from '@/core/sync/fusion';
 import { type Almacen } from '@/device/tipos';
-import { crearCola, type CambioCola, type Cola, type OpCola } from './cola';
 import { esDemo, ultimasMuestras } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
-import { fusionar, type Descarga, type Tocado } from './fusion';
 import { kv, leerJSON } from './kv';
 import { crearLista, type Parche } from './lista';
 import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';

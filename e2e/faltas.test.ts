@@ -52,11 +52,10 @@ test('on the closed track: passes, faults, laps against the clock, and undo', as
     );
   const espera = () => pagina.clock.runFor(400);
   async function falta(bloque: string, cual: string) {
-    await boton(pagina, /pasada con falta/).click();
-    await boton(pagina, bloque).click();
-    await boton(pagina, cual).click();
-    await boton(pagina, 'Listo').click();
-    await espera();
+    for (const paso of [/pasada con falta/, bloque, cual, 'Listo']) {
+      await boton(pagina, paso).click();
+      await espera(); // each step ignores the second tap of a hurried finger
+    }
   }
   async function vuelta(ms: number) {
     await boton(pagina, 'Empezar el cronómetro').click();

@@ -3,8 +3,8 @@ import { dadasHoy } from '@/backend/semilla/agenda';
 import { calendario } from '@/backend/semilla/calendario';
 import { clasesDadas } from '@/backend/semilla/clases';
 import { registro } from '@/backend/semilla/registro';
-import { filasASesion, type FilaSesion } from '@/core/filas';
 import { type AlumnoLocal, type FichaClase } from '@/core/registros';
+import { filasASesion, type FilaSesion } from '@/core/sync/filas';
 import {
   apellidosFicha,
   datosQueFaltan,

@@ -3,7 +3,7 @@ import { enTrozos } from '@/core/peticiones';
 import { type PuntoGps, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
-import { bajarCambios } from '@/core/sync';
+import { bajarCambios } from '@/core/sync/sync';
 import { simplificarTraza } from '@/core/traza';
 import { conLoGrabado } from './rescate';
 import { ultimaActividad } from './sesiones';

@@ -1,9 +1,8 @@
 // The one way in which a recorded class is changed.
 import { useState } from 'react';
 import { esDemo } from '@/core/demo';
-import { esMia } from '@/core/fusion';
 import { perfilCargado, usePerfil } from '@/core/perfil';
-import { type NotaClase, type SesionLocal } from '@/core/registros';
+import { esMia, type NotaClase, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
 import { firmada } from '@/practice/ficha';
 import { toast } from '@/ui/toast';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { router, Stack, usePathname, useSegments } from 'expo-router';
 import { type PerfilUsuario } from '@/core/perfil';
-import { iniciarSync } from '@/core/sync';
+import { iniciarSync } from '@/core/sync/sync';
 import { presentarAvisos } from '@/practice/presentarAvisos';
 import { anotarParte, anotarUso } from '@/shell/cuenta/uso';
 import { C } from '@/ui/tokens';

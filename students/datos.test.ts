@@ -22,7 +22,7 @@ beforeAll(async () => {
   rutas = await import('@/review/rutas/guardadas');
   await app.entrar('carmen.vidal');
   await (await import('@/core/perfil')).miPerfil();
-  await (await import('@/core/sync')).bajarCambios();
+  await (await import('@/core/sync/sync')).bajarCambios();
 });
 afterAll(() => app.cerrar());
 
@@ -50,7 +50,7 @@ test('contracted classes are added by the head, and only while there is network'
 test('the history tells who corrected the classes had', async () => {
   const { id, clasesAntes = 0 } = alumno('Alba');
   repo.actualizarAlumno(id, { clasesAntes: clasesAntes + 3 });
-  await (await import('@/core/sync')).subirPendientes();
+  await (await import('@/core/sync/sync')).subirPendientes();
   expect(await pagadas.cambiosDadas(id)).toMatchObject([{ diferencia: 3, quien: 'Carmen Vidal Rico' }]);
 });
 

@@ -1,6 +1,6 @@
 // The end of a student's training. It is noted on the server, and comes back to this phone with the next download.
 import { supabase } from '@/core/supabase';
-import { bajarCambios } from '@/core/sync';
+import { bajarCambios } from '@/core/sync/sync';
 import { ymd } from '@/ui/formato';
 import { falloDe } from './fallo';
 

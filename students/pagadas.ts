@@ -5,7 +5,7 @@ import { escribirJSON, leerJSON } from '@/core/kv';
 import { perfilCargado } from '@/core/perfil';
 import { todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { enTurno } from '@/core/turno';
+import { enTurno } from '@/core/sync/turno';
 import { type Pagadas, sumarPagadas } from './contadas';
 
 export type ClasePagada = Readonly<{

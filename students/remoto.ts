@@ -1,4 +1,7 @@
 // Students for people who have none on their phone: heads who don't teach, and the platform's staff.
+import { enTrozos, todas } from '@/core/peticiones';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { supabase } from '@/core/supabase';
 import {
   COLUMNAS_SESION,
   filaAAlumno,
@@ -7,10 +10,7 @@ import {
   type FilaAlumno,
   type FilaNota,
   type FilaSesion,
-} from '@/core/filas';
-import { enTrozos, todas } from '@/core/peticiones';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
-import { supabase } from '@/core/supabase';
+} from '@/core/sync/filas';
 import { type AjustesClases, ajustesClasesDe } from '@/practice/clases';
 import { dadasPorAlumno, type Pagadas, sumarPagadas } from './contadas';
 import { type AlumnoDeLista } from './estado';

@@ -1,6 +1,5 @@
 // Which class the practice screen records.
-import { esMia } from '@/core/fusion';
-import { type SesionLocal } from '@/core/registros';
+import { esMia, type SesionLocal } from '@/core/registros';
 import { type leerFranja } from '@/practice/franja';
 import { esVieja } from '@/practice/sesiones';
 

@@ -1,7 +1,7 @@
 import { limpiarAvisosLocales } from '@/core/avisos';
 import { kv } from '@/core/kv';
 import { olvidarPerfil } from '@/core/perfil';
-import { borrarTodoLocal } from '@/core/sync';
+import { borrarTodoLocal } from '@/core/sync/sync';
 import { archivos } from '@/device/archivos';
 import { olvidarClaveDeEntrada } from './clave';
 import { olvidarCredenciales } from './credenciales';

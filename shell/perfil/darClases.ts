@@ -1,6 +1,6 @@
 import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
 import { supabase } from '@/core/supabase';
-import { bajarCambios } from '@/core/sync';
+import { bajarCambios } from '@/core/sync/sync';
 import { falloDe, SIN_ACTUALIZAR } from '@/shell/cuenta/fallos';
 import { confirmar, elegir } from '@/ui/peticiones';
 import { toast } from '@/ui/toast';

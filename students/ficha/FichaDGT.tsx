@@ -1,9 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useCarga } from '@/core/carga';
-import { esMia } from '@/core/fusion';
 import { usePerfil } from '@/core/perfil';
-import { type AlumnoLocal } from '@/core/registros';
+import { esMia, type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
 import { firmada } from '@/practice/ficha';
 import { nombreCompleto } from '@/students/estado';

@@ -1,7 +1,7 @@
 import { type PerfilUsuario } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
-import { subirPendientes } from '@/core/sync';
+import { subirPendientes } from '@/core/sync/sync';
 import { apuntarPago } from '@/students/pagadas';
 import { ymd } from '@/ui/formato';
 import { avisar, confirmar } from '@/ui/peticiones';

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { Pressable } from 'react-native';
 import { useRouter } from 'expo-router';
-import { esMia } from '@/core/fusion';
 import { usePerfil } from '@/core/perfil';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { cambiarClase } from '@/review/clase';
 import { guardarRuta } from '@/review/rutas/guardadas';

@@ -1,7 +1,6 @@
 // The classes of a student, as the card lists them.
 import { esDemo } from '@/core/demo';
-import { esMia } from '@/core/fusion';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { firmada } from '@/practice/ficha';
 import { sinTraza } from '@/practice/sesiones';
 import { COLORES_RUTA } from '@/ui/tokens';

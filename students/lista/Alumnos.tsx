@@ -4,7 +4,7 @@ import { useRouter } from 'expo-router';
 import { useDemo } from '@/core/demo';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { useRepo } from '@/core/repo';
-import { useSync } from '@/core/sync';
+import { useSync } from '@/core/sync/sync';
 import { useAjustesClases } from '@/students/ajustes';
 import { actualizarPagadas, usePagadas } from '@/students/pagadas';
 import { type FiltroTipos } from '@/students/permisos';

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { useSync } from '@/core/sync';
+import { useSync } from '@/core/sync/sync';
 import { Punto } from '@/ui/Estado';
 import { IcoChevron } from '@/ui/iconos';
 import { avisar } from '@/ui/peticiones';

@@ -1,8 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useIsFocused } from 'expo-router';
-import { esMia } from '@/core/fusion';
 import { usePerfil } from '@/core/perfil';
-import { type SesionLocal } from '@/core/registros';
+import { esMia, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
 import { useClaseEnMarcha } from '@/practice/enMarcha';
 import { estaRastreando, pararRastreo } from '@/practice/rastreo';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type EstadoSync } from '@/core/marcha';
+import { type EstadoSync } from '@/core/sync/marcha';
 import { detalleSync, hayQueContar, textoSync } from './sincronizacion';
 
 const EN_PAZ: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null };

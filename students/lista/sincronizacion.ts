@@ -1,5 +1,5 @@
 // What the list tells of changes that the server does not have yet.
-import { type EstadoSync } from '@/core/marcha';
+import { type EstadoSync } from '@/core/sync/marcha';
 
 export const hayQueContar = ({ pendientes, online, fase }: EstadoSync): boolean =>
   pendientes > 0 || !online || fase === 'error';

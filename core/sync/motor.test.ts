@@ -1,10 +1,10 @@
 // Phones of one school against the real backend, each in a situation that once lost data.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
+import { type SesionLocal } from '@/core/registros';
+import { uuid } from '@/core/uuid';
 import { type EstadoApp } from '@/device/tipos';
 import { encender, respiro, type Telefono } from './pruebas';
-import { type SesionLocal } from './registros';
-import { uuid } from './uuid';
 
 const id = (n: number) => `a0000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 const EL_PUENTE = id(1);

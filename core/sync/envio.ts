@@ -1,11 +1,11 @@
 import { type SupabaseClient } from '@supabase/supabase-js';
+import { fechaCortaES } from '@/core/fechas';
+import { comoFallo, esRechazo, type Fallo, type Respuesta } from '@/core/peticiones';
+import { type NotaClase, type SesionLocal } from '@/core/registros';
+import { completar, type Repo } from '@/core/repo';
+import { juntarTrazas } from '@/core/traza';
 import { type OpCola } from './cola';
-import { fechaCortaES } from './fechas';
 import { alumnoAFila, cambiosAlumno, filaANota, notaAFila, sesionAFilas, type FilaNota } from './filas';
-import { comoFallo, esRechazo, type Fallo, type Respuesta } from './peticiones';
-import { type NotaClase, type SesionLocal } from './registros';
-import { completar, type Repo } from './repo';
-import { juntarTrazas } from './traza';
 
 /** Whose phone this is, and where this person teaches. Null: nowhere now, but some changes may still wait. */
 export type Puesto = { yo: string; escuela: string | null };

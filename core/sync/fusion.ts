@@ -1,6 +1,6 @@
+import { type Parche } from '@/core/lista';
+import { esMia, type AlumnoLocal, type NotaClase, type SesionLocal } from '@/core/registros';
 import { type CambioCola } from './cola';
-import { type Parche } from './lista';
-import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';
 
 /** What a download brings: the records changed since the last one, and the ids of all that the school has. */
 export type Descarga = Readonly<{
@@ -23,10 +23,6 @@ export type Fusion = {
   /** What the server turned out not to have. */
   cola: CambioCola[];
 };
-
-/** A class with no `profesorId` was recorded on this phone and has not come back from the server yet. */
-export const esMia = (sesion: SesionLocal, yo: string | null | undefined): boolean =>
-  !!yo && (sesion.profesorId ?? yo) === yo;
 
 /** A class that this phone is recording, or was when the app last died. */
 const grabandose = (sesion: SesionLocal) =>

@@ -3,11 +3,11 @@
 // nothing that somebody did is gone unless something later undid it.
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { type Repo } from '@/core/repo';
+import { uuid } from '@/core/uuid';
 import { type OpCola } from './cola';
 import { encender, respiro, type Telefono } from './pruebas';
-import { type AlumnoLocal, type SesionLocal } from './registros';
-import { type Repo } from './repo';
-import { uuid } from './uuid';
 
 /** `SEMILLAS=2000` looks further afield. */
 const SEMILLAS = Number(process.env.SEMILLAS ?? 200);

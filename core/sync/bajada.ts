@@ -1,4 +1,6 @@
 import { type SupabaseClient } from '@supabase/supabase-js';
+import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Fallo } from '@/core/peticiones';
+import { type Repo } from '@/core/repo';
 import { type Cola } from './cola';
 import { type Puesto } from './envio';
 import {
@@ -13,8 +15,6 @@ import {
 } from './filas';
 import { type Descarga } from './fusion';
 import { trasFallo, type Marcha } from './marcha';
-import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Fallo } from './peticiones';
-import { type Repo } from './repo';
 
 type Piezas = {
   supabase: SupabaseClient;

@@ -1,10 +1,10 @@
 import { type SupabaseClient } from '@supabase/supabase-js';
+import { esRechazo, type Fallo } from '@/core/peticiones';
+import { esMia } from '@/core/registros';
+import { type Repo } from '@/core/repo';
 import { type Cola, type OpCola } from './cola';
 import { enviar, type Puesto } from './envio';
-import { esMia } from './fusion';
 import { ATASCO, trasFallo, type Marcha } from './marcha';
-import { esRechazo, type Fallo } from './peticiones';
-import { type Repo } from './repo';
 
 export type Piezas = {
   supabase: SupabaseClient;

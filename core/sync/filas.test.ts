@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
+import { type SesionLocal } from '@/core/registros';
+import { uuid } from '@/core/uuid';
 import { cambiosAlumno, notaAFila } from './filas';
 import { encender } from './pruebas';
-import { type SesionLocal } from './registros';
-import { uuid } from './uuid';
 
 let backend: BackendDePruebas;
 beforeAll(async () => {

@@ -1,8 +1,8 @@
+import { crearEmisor, type Emisor } from '@/core/emisor';
+import { leerJSON } from '@/core/kv';
+import { type Fallo } from '@/core/peticiones';
 import { type Almacen } from '@/device/tipos';
 import { type Cola } from './cola';
-import { crearEmisor, type Emisor } from './emisor';
-import { leerJSON } from './kv';
-import { type Fallo } from './peticiones';
 
 export type EstadoSync = Readonly<{
   fase: 'reposo' | 'sincronizando' | 'error';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { type Fallo } from '@/core/peticiones';
 import { type OpCola } from './cola';
-import { type Fallo } from './peticiones';
 import { destino } from './subida';
 
 const fallo = (code: string): Fallo => ({ code, message: '', details: '', status: 403 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { fusionar, type Descarga, type Fusion } from './fusion';
-import { type AlumnoLocal, type SesionLocal } from './registros';
 
 const YO = 'yo';
 const PUNTO = { lat: 1, lng: 1, t: 1, acc: null };

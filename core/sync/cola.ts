@@ -1,7 +1,7 @@
+import { crearEmisor, type Emisor } from '@/core/emisor';
+import { leerJSON } from '@/core/kv';
+import { recortar } from '@/core/texto';
 import { type Almacen } from '@/device/tipos';
-import { crearEmisor, type Emisor } from './emisor';
-import { leerJSON } from './kv';
-import { recortar } from './texto';
 
 export type CambioCola = Readonly<{
   tabla: 'alumnos' | 'sesiones' | 'notas';
