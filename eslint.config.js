@@ -3,10 +3,26 @@ import { createTypeScriptImportResolver } from 'eslint-import-resolver-typescrip
 import reactHooks from 'eslint-plugin-react-hooks';
 import tseslint from 'typescript-eslint';
 
-const AREAS = ['practice', 'review', 'students', 'agenda', 'messaging', 'student', 'school', 'platform', 'crm'];
-
-/** The house from the ground up. A room imports what stands below it; areas also import each other. */
-const PISOS = [['device'], ['core'], ['ui'], ['catalogue'], ['shell/cuenta'], AREAS, ['shell'], ['routes']];
+/** The house from the ground up. A room imports only what stands before it in this list. */
+const PISOS = [
+  'device',
+  'core',
+  'ui',
+  'catalogue',
+  'records',
+  'account',
+  'practice',
+  'review',
+  'students',
+  'agenda',
+  'messaging',
+  'student',
+  'school',
+  'platform',
+  'crm',
+  'shell',
+  'routes',
+];
 
 const MISMO_CUARTO = {
   regex: '^\\.\\./',
@@ -19,19 +35,13 @@ const PLATAFORMA = {
 const INTERFACES = ['Alert', 'AppState', 'Keyboard', 'Linking', 'PermissionsAndroid', 'Platform', 'Share', 'Vibration'];
 const GLOBALES = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'alert', 'confirm'];
 
-const cuartos = PISOS.flatMap((piso, altura) => piso.map((cuarto) => ({ cuarto, altura })));
-const importaciones = cuartos.map(({ cuarto, altura }) => {
-  const arriba = cuartos.filter((otro) => otro.altura > altura);
-  // `shell` as a whole is above the areas, but its lower floor is not.
-  const nombres = arriba.map((otro) =>
-    otro.cuarto === 'shell' && altura >= 4 ? 'shell/(?!cuenta/)' : `${otro.cuarto}/`,
-  );
+const importaciones = PISOS.map((cuarto, altura) => {
+  const arriba = PISOS.slice(altura + 1).join('|');
   const patterns = [MISMO_CUARTO];
-  if (nombres.length) patterns.push({ regex: `^@/(${nombres.join('|')})`, message: 'Imports go down the house.' });
+  if (arriba) patterns.push({ regex: `^@/(${arriba})/`, message: 'Imports go down the house.' });
   if (cuarto !== 'device') patterns.push(PLATAFORMA);
   return {
     files: [`${cuarto}/**/*.{ts,tsx}`],
-    ignores: cuarto === 'shell' ? ['shell/cuenta/**'] : [],
     rules: {
       'no-restricted-imports': [
         'error',

@@ -1,7 +1,7 @@
 // Finds a fault by the words that a teacher would use for it. All phrases here are in search form: small letters without
 // accents. It brings the criteria's texts along: imported where it is first used.
 import { type Gravedad } from '@/core/registros';
-import { normalizar } from '@/ui/nombres';
+import { normalizar } from '@/ui/texto/nombres';
 import { criterioDe } from './criterios';
 import { type GrupoVehiculo } from './permisos';
 import { type TipoFalta } from './tipos';

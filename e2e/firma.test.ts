@@ -2,7 +2,7 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { id } from '@/backend/semilla/ids';
 import { type FichaClase, type SesionLocal } from '@/core/registros';
-import { huellaFicha } from '@/practice/ficha';
+import { huellaFicha } from '@/records/ficha';
 import { app, entrar } from './app';
 
 const velmora = app();

@@ -1,18 +1,18 @@
 import { StyleSheet, View } from 'react-native';
+import { ConTitulo } from '@/account/ConTitulo';
+import { FilaFaceId } from '@/account/FilaFaceId';
+import { FilaContrasena, FilaSalir } from '@/account/FilasAcceso';
+import { PieVersion } from '@/account/PieVersion';
+import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { usePerfil } from '@/core/perfil';
-import { ConTitulo } from '@/shell/cuenta/ConTitulo';
-import { FilaFaceId } from '@/shell/cuenta/FilaFaceId';
-import { FilaContrasena, FilaSalir } from '@/shell/cuenta/FilasAcceso';
-import { PieVersion } from '@/shell/cuenta/PieVersion';
-import { TarjetaPersona } from '@/shell/cuenta/TarjetaPersona';
-import { Grupo } from '@/ui/Grupo';
-import { Linea } from '@/ui/Linea';
-import { iniciales } from '@/ui/nombres';
-import { Pantalla } from '@/ui/Pantalla';
-import { Pastilla } from '@/ui/Pastilla';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { Linea } from '@/ui/texto/Linea';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { VersionApp } from './VersionApp';
 
 /** The account of the platform's staff. */

@@ -1,16 +1,16 @@
 import { useState } from 'react';
+import { ConTitulo } from '@/account/ConTitulo';
+import { fijarVersionMinima, type Plataforma, textoCompilacion, versionesApp } from '@/account/version';
 import { useCarga } from '@/core/carga';
 import { useAlVolver } from '@/core/foco';
 import { config } from '@/device/config';
-import { ConTitulo } from '@/shell/cuenta/ConTitulo';
-import { fijarVersionMinima, type Plataforma, textoCompilacion, versionesApp } from '@/shell/cuenta/version';
-import { Boton } from '@/ui/Boton';
-import { Celdas } from '@/ui/Celdas';
-import { confirmar } from '@/ui/peticiones';
+import { Boton } from '@/ui/botones/Boton';
+import { Celdas } from '@/ui/tarjetas/Celdas';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { toast } from '@/ui/toast';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 
 const TITULO = { ios: 'App del iPhone', android: 'App de Android' };
 const SITIO = { ios: 'en TestFlight o en la tienda', android: `en ${config.web}/android` };

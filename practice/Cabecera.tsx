@@ -1,7 +1,7 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { km } from '@/ui/formato';
-import { MetricasCeldas } from '@/ui/MetricasCeldas';
+import { MetricasCeldas } from '@/ui/tarjetas/MetricasCeldas';
+import { km } from '@/ui/texto/formato';
 import { cartelDePractica } from './clase/carteles';
 import { type FotoClase } from './clase/claseEnCurso';
 import { celdaReloj, useAhora } from './clase/tiempo';

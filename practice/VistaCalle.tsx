@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { grupoDe } from '@/catalogue/permisos';
 import { usePractica, useTema } from '@/core/preferencias';
 import { type AlumnoLocal } from '@/core/registros';
-import { Boton } from '@/ui/Boton';
+import { Boton } from '@/ui/botones/Boton';
 import { Cabecera } from './Cabecera';
 import { useApuntes } from './clase/apuntes';
 import { type ClaseEnCurso, useClase } from './clase/claseEnCurso';
@@ -17,8 +17,8 @@ import { GuiaVoz } from './mandos/GuiaVoz';
 import { MandosMapa } from './mandos/MandosMapa';
 import { MandosPractica } from './mandos/MandosPractica';
 import { TarjetasPractica } from './mandos/TarjetasPractica';
-import { Mapa } from './map/Mapa';
 import { type ManejoMapa } from './map/mando';
+import { Mapa } from './map/Mapa';
 import { useVozFaltas } from './voz/vozFaltas';
 
 type Props = {

@@ -5,7 +5,7 @@ import { type SesionLocal } from '@/core/registros';
 const app = await abrirApp();
 const { miPerfil } = await import('@/core/perfil');
 const { cargarCoches, cochePorDefecto, cochesGuardados, kmDeCoche, recordarCoche } = await import('./coches');
-const { recordarKm } = await import('./km');
+const { recordarKm } = await import('@/records/km');
 afterAll(() => app.cerrar());
 
 test('a head of several schools is offered the cars of the one where she teaches, also without network', async () => {

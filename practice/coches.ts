@@ -4,7 +4,7 @@ import { escribirJSON, kv, leerJSON } from '@/core/kv';
 import { perfilCargado } from '@/core/perfil';
 import { type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
-import { ultimoKm } from './km';
+import { ultimoKm } from '@/records/km';
 
 export type Coche = Pick<Vehiculo, 'id' | 'matricula' | 'modelo' | 'tipo'> &
   Readonly<{

@@ -1,4 +1,8 @@
 import { type SesionLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
+import { bajarCambios } from '@/core/sync/sync';
+import { ultimaActividad } from '@/records/sesiones';
+import { trazaCompleta } from '@/records/trazas';
 import { grabadoraDe, seguir } from './clase/grabadora';
 import { claseDelBuffer, leerBuffer } from './rastreo';
 
@@ -12,4 +16,19 @@ export function conLoGrabado(sesion: SesionLocal): SesionLocal {
   const nuevos = leerBuffer().filter(({ t }) => t > desde);
   const { puntos, metros } = seguir(grabadoraDe(sesion), nuevos, 0);
   return puntos === sesion.puntos ? sesion : { ...sesion, puntos, metros };
+}
+
+/**
+ * Ends an abandoned class at its last position or, without a track, when something last happened in it. False: it has
+ * ended already, or is gone.
+ */
+export async function cerrarSesionHuerfana({ id, puntos, enServidor }: SesionLocal): Promise<boolean> {
+  if (enServidor) await bajarCambios(); // its teacher may have gone on with another phone
+  const traza = puntos.length ? null : await trazaCompleta(id);
+  const guardada = repo.obtenerSesion(id);
+  if (guardada?.fin !== null) return false;
+  const sesion = conLoGrabado(guardada);
+  const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
+  repo.guardarSesion({ ...entera, fin: entera.puntos.at(-1)?.t ?? ultimaActividad(sesion) });
+  return true;
 }

@@ -4,8 +4,8 @@ import { esDemo } from '@/core/demo';
 import { perfilCargado, usePerfil } from '@/core/perfil';
 import { esMia, type NotaClase, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
-import { firmada } from '@/practice/ficha';
-import { toast } from '@/ui/toast';
+import { firmada } from '@/records/ficha';
+import { toast } from '@/ui/ventanas/toast';
 
 /** What changes, given the class as it is by then. Null: nothing. */
 export type Cambio = (clase: SesionLocal) => Partial<SesionLocal> | null;

@@ -1,6 +1,6 @@
 // How a class is named in a sentence.
 import { type SesionLocal } from '@/core/registros';
-import { fechaBonita, fechaNumerica, hora } from '@/ui/formato';
+import { fechaBonita, fechaNumerica, hora } from '@/ui/texto/formato';
 
 /** hoy · ayer · martes · 05/03/25 */
 export function diaDe(t: number, ahora = Date.now()): string {

@@ -1,7 +1,7 @@
-import { abrirActualizacion, versionApp } from '@/shell/cuenta/version';
-import { Boton } from '@/ui/Boton';
+import { abrirActualizacion, versionApp } from '@/account/version';
+import { Boton } from '@/ui/botones/Boton';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { Recado } from './Recado';
 
 /** The installed build may not run any more. */

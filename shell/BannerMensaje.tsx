@@ -3,11 +3,11 @@ import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { avisoMensaje, type AvisoMensaje } from '@/core/chat';
 import { dibujo } from '@/device/dibujo';
-import { Avatar } from '@/ui/Avatar';
-import { Cristal } from '@/ui/Cristal';
-import { iniciales } from '@/ui/nombres';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Cristal } from '@/ui/tarjetas/Cristal';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { abrirConversacion } from './conversacion';
 
 const A_LA_VISTA = 4000;

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { router, Stack, usePathname, useSegments } from 'expo-router';
+import { anotarParte, anotarUso } from '@/account/uso';
 import { type PerfilUsuario } from '@/core/perfil';
 import { iniciarSync } from '@/core/sync/sync';
-import { presentarAvisos } from '@/practice/presentarAvisos';
-import { anotarParte, anotarUso } from '@/shell/cuenta/uso';
 import { C } from '@/ui/tokens';
+import { presentarAvisos } from './presentarAvisos';
 import { type Area, vueltaDe } from './puertas';
 
 /** The signed-in app: the stacks of the person's own area, and the screens that are open to all. */

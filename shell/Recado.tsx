@@ -1,8 +1,8 @@
 import { type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { Pantalla } from '@/ui/Pantalla';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Titulo, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Titulo, Txt } from '@/ui/Txt';
 
 /** The whole screen for one matter, in place of the app. The title has two lines. */
 export function Recado({ titulo, texto, children }: { titulo: string; texto: string; children: ReactNode }) {

@@ -1,5 +1,5 @@
-import { salir } from '@/shell/cuenta/sesion';
-import { Boton } from '@/ui/Boton';
+import { salir } from '@/account/sesion';
+import { Boton } from '@/ui/botones/Boton';
 import { Recado } from './Recado';
 
 /** The office account has nothing to do in the app. */

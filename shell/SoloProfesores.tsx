@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { salir } from '@/account/sesion';
 import { miPerfil, olvidarPerfil, type PerfilUsuario } from '@/core/perfil';
-import { salir } from '@/shell/cuenta/sesion';
-import { Boton } from '@/ui/Boton';
+import { Boton } from '@/ui/botones/Boton';
 import { Recado } from './Recado';
 
 /** Somebody without a school, or whose profile could not be loaded. The root hears of a profile that comes after all. */

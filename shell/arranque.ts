@@ -1,6 +1,6 @@
 // What the app has to know before it draws anything. Android also loads this when it wakes a killed app only to deliver
 // positions: every module that is not needed then is loaded where it is first used.
-import { alBorrar } from '@/shell/cuenta/restos';
+import { alBorrar } from '@/account/restos';
 
 alBorrar('grabacion', async () => (await import('@/practice/rastreo')).pararRastreo());
-alBorrar('trazas', async () => (await import('@/practice/trazas')).olvidarTrazasEnMemoria());
+alBorrar('trazas', async () => (await import('@/records/trazas')).olvidarTrazasEnMemoria());

@@ -1,19 +1,19 @@
+import { ConTitulo } from '@/account/ConTitulo';
+import { EliminarCuenta } from '@/account/EliminarCuenta';
+import { FilaFaceId } from '@/account/FilaFaceId';
+import { FilaContrasena, FilaSalir } from '@/account/FilasAcceso';
+import { PieVersion } from '@/account/PieVersion';
+import { SeccionCalendario } from '@/account/SeccionCalendario';
+import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { useAjuste } from '@/core/ajuste';
 import { miFicha } from '@/core/miFicha';
 import { usePerfil } from '@/core/perfil';
-import { ConTitulo } from '@/shell/cuenta/ConTitulo';
-import { EliminarCuenta } from '@/shell/cuenta/EliminarCuenta';
-import { FilaFaceId } from '@/shell/cuenta/FilaFaceId';
-import { FilaContrasena, FilaSalir } from '@/shell/cuenta/FilasAcceso';
-import { PieVersion } from '@/shell/cuenta/PieVersion';
-import { SeccionCalendario } from '@/shell/cuenta/SeccionCalendario';
-import { TarjetaPersona } from '@/shell/cuenta/TarjetaPersona';
-import { Grupo } from '@/ui/Grupo';
-import { iniciales } from '@/ui/nombres';
-import { Pantalla } from '@/ui/Pantalla';
-import { Pastilla } from '@/ui/Pastilla';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { Txt } from '@/ui/Txt';
 import { AvisosAlumno } from './AvisosAlumno';
 
 export function PerfilAlumno() {

@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { COLOR_GRUPO } from '@/catalogue/permisos';
-import { Boton } from '@/ui/Boton';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { Hoja } from '@/ui/Hoja';
+import { Boton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Interruptor } from '@/ui/campos/Interruptor';
 import { CajaSuave } from '@/ui/IconoCaja';
-import { Interruptor } from '@/ui/Interruptor';
 import { FORMA } from '@/ui/marca';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
 import {
   alternarClase,
   alternarGrupo,

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { clasePermiso, COLOR_GRUPO, grupoDe } from '@/catalogue/permisos';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { ICONO } from './permisos';
 
 /** A licence class in the colour of its kind of vehicle. */

@@ -1,14 +1,14 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Boton } from '@/ui/Boton';
-import { FilaGrupo } from '@/ui/Grupo';
-import { Hoja } from '@/ui/Hoja';
+import { Boton } from '@/ui/botones/Boton';
 import { CajaSuave } from '@/ui/IconoCaja';
 import { IcoChevron } from '@/ui/iconos';
 import { type Simbolo } from '@/ui/simbolos';
+import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { Txt } from '@/ui/texto/Txt';
 import { PIZARRA, ROJO, TINTE, type TinteApartado } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 export type OpcionMenuAlumno = {
   sf: Simbolo;

@@ -1,6 +1,6 @@
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { Pantalla } from '@/ui/Pantalla';
-import { Vacio } from '@/ui/Vacio';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Vacio } from '@/ui/tarjetas/Vacio';
 
 /** In place of a student whom this phone does not have, or not yet. */
 export function SinAlumno({ buscando = false }: { buscando?: boolean }) {

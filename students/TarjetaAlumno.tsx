@@ -1,15 +1,15 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { clasePermiso } from '@/catalogue/permisos';
-import { textoClases } from '@/practice/clases';
-import { Avatar } from '@/ui/Avatar';
-import { Linea } from '@/ui/Linea';
-import { iniciales } from '@/ui/nombres';
+import { textoClases } from '@/records/clases';
+import { contratadas } from '@/records/contadas';
+import { type AlumnoDeLista, estadoTarjeta, nombreCompleto } from '@/records/estado';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Linea } from '@/ui/texto/Linea';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { AMBAR, COLOR_TONO, PIZARRA, TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { ChipPermiso } from './ChipPermiso';
-import { contratadas } from './contadas';
-import { type AlumnoDeLista, estadoTarjeta, nombreCompleto } from './estado';
 
 type Props = {
   a: AlumnoDeLista;

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
 import type * as Repo from '@/core/repo';
-import type * as Rutas from '@/review/rutas/guardadas';
+import type * as Pagadas from '@/records/pagadas';
+import type * as Rutas from '@/records/rutas';
 import type * as Baja from '@/students/alumno/baja';
-import type * as Pagadas from './pagadas';
 import type * as Remoto from './remoto';
 
 let app: AppDePruebas;
@@ -16,10 +16,10 @@ let rutas: typeof Rutas;
 beforeAll(async () => {
   app = await abrirApp();
   ({ repo } = await import('@/core/repo'));
-  pagadas = await import('./pagadas');
+  pagadas = await import('@/records/pagadas');
   remoto = await import('./remoto');
   baja = await import('@/students/alumno/baja');
-  rutas = await import('@/review/rutas/guardadas');
+  rutas = await import('@/records/rutas');
   await app.entrar('carmen.vidal');
   await (await import('@/core/perfil')).miPerfil();
   await (await import('@/core/sync/sync')).bajarCambios();

@@ -11,9 +11,9 @@ import {
   type FilaNota,
   type FilaSesion,
 } from '@/core/sync/filas';
-import { type AjustesClases, ajustesClasesDe } from '@/practice/clases';
-import { dadasPorAlumno, type Pagadas, sumarPagadas } from './contadas';
-import { type AlumnoDeLista } from './estado';
+import { type AjustesClases, ajustesClasesDe } from '@/records/clases';
+import { dadasPorAlumno, type Pagadas, sumarPagadas } from '@/records/contadas';
+import { type AlumnoDeLista } from '@/records/estado';
 
 type ConAjustes = { ajustes: Parameters<typeof ajustesClasesDe>[0] };
 

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { BAREMO_NO_APTO, DEFINICIONES, NOTA_TIEMPOS } from '@/catalogue/examen';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
-import { Punto } from '@/ui/Estado';
-import { FilaGrupo, Grupo } from '@/ui/Grupo';
-import { Tarjeta } from '@/ui/Tarjeta';
+import { Punto } from '@/ui/etiquetas/Estado';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C, PUNTO_GRAVEDAD, R } from '@/ui/tokens';
-import { Seccion, Txt } from '@/ui/Txt';
 
 const PISTA =
   'En la pista (circuito cerrado), en el conjunto de las maniobras: no apto con 1 eliminatoria, 2 deficientes, 1 deficiente y 2 leves, o 4 leves.';

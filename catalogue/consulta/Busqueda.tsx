@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { useBusqueda } from '@/ui/busqueda';
-import { BuscadorLupa } from '@/ui/BuscadorLupa';
+import { BuscadorLupa } from '@/ui/campos/BuscadorLupa';
+import { useBusqueda } from '@/ui/campos/busqueda';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 
 export function Busqueda({ inicial, onBuscar }: { inicial: string; onBuscar: (texto: string) => void }) {

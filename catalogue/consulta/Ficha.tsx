@@ -3,12 +3,12 @@ import { criterioDe, partesCriterio } from '@/catalogue/criterios';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { GRAVEDADES, type TipoFalta } from '@/catalogue/tipos';
-import { Punto } from '@/ui/Estado';
+import { Punto } from '@/ui/etiquetas/Estado';
 import { IcoChevron } from '@/ui/iconos';
-import { BLANCA } from '@/ui/Tarjeta';
+import { BLANCA } from '@/ui/tarjetas/Tarjeta';
+import { Txt } from '@/ui/texto/Txt';
 import { AMBAR } from '@/ui/tintes';
 import { C, PUNTO_GRAVEDAD, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   t: TipoFalta;

@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GRAVEDADES } from '@/catalogue/tipos';
 import { type Gravedad } from '@/core/registros';
-import { Punto } from '@/ui/Estado';
-import { Holgura } from '@/ui/Holgura';
+import { Holgura } from '@/ui/botones/Holgura';
+import { Punto } from '@/ui/etiquetas/Estado';
+import { Txt } from '@/ui/texto/Txt';
 import { C, PUNTO_GRAVEDAD, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = { elegida: Gravedad | null; onElegir: (gravedad: Gravedad | null) => void };
 

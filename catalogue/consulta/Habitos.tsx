@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { habitosDe } from '@/catalogue/habitos';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
-import { Punto } from '@/ui/Estado';
-import { Tarjeta } from '@/ui/Tarjeta';
+import { Punto } from '@/ui/etiquetas/Estado';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Txt } from '@/ui/texto/Txt';
 import { C, PUNTO_GRAVEDAD, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 export function Habitos({ vehiculo }: { vehiculo: GrupoVehiculo }) {
   return (

@@ -9,8 +9,8 @@ import { IconoBloque, IconoFaltaPista } from '@/catalogue/IconoFaltaPista';
 import { IconoPodio } from '@/catalogue/IconoPodio';
 import { CATALOGO_PISTA } from '@/catalogue/pista';
 import { Apartado } from '@/ui/muestrario/Apartado';
+import { Txt } from '@/ui/texto/Txt';
 import { C, GAP_LATERAL } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Icono = (props: { codigo: string; size: number }) => ReactNode;
 

@@ -1,7 +1,7 @@
 import { ALUMNO_DEMO, CLASES_PAGADAS_DEMO, duenoDemo, idDemo, PROFESOR_DEMO } from '@/core/demo';
 import { ymdES } from '@/core/fechas';
-import { type ClaseDelAlumno } from '@/core/misDatos';
 import { type MiFichaAlumno, type ProximaClase } from '@/core/miFicha';
+import { type ClaseDelAlumno } from '@/core/misDatos';
 import { enDia, iso } from './dias';
 import { sesionesDemo } from './practicas';
 

@@ -1,6 +1,6 @@
 // The one line of trouble at the top of the practice screen.
-import { sinLugar } from '@/practice/faltas';
-import { duracionTexto } from '@/ui/formato';
+import { sinLugar } from '@/records/faltas';
+import { duracionTexto } from '@/ui/texto/formato';
 import { type FotoClase } from './claseEnCurso';
 import { type EstadoGrabadora } from './grabadora';
 

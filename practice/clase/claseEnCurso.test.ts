@@ -4,12 +4,11 @@ import { cola, repo } from '@/core/repo';
 import { ponerLocalStorage } from '@/device/localStorage.prueba';
 import { telefono } from '@/device/telefono';
 import { claseDelBuffer, contadorBuffer, estaRastreando, iniciarRastreo, pararRastreo } from '@/practice/rastreo';
-import { conLoGrabado } from '@/practice/rescate';
 import { abrirClase } from './claseEnCurso';
 
 vi.stubGlobal('WebSocket', class {}); // the backend client wants one, and Node has none
 const { grabar } = await import('./grabar');
-const { cerrarSesionHuerfana } = await import('@/practice/trazas');
+const { cerrarSesionHuerfana, conLoGrabado } = await import('@/practice/rescate');
 
 const MINUTO = 60_000;
 /** The loop through the centre that the sample classes drive too. */

@@ -3,8 +3,8 @@ import { todoGuardado } from '@/core/kv';
 import { type Falta, type PistaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
-import { colocarSinLugar, SIN_LUGAR } from '@/practice/faltas';
 import { claseDelBuffer, contadorBuffer, leerBuffer, soltarBuffer } from '@/practice/rastreo';
+import { colocarSinLugar, SIN_LUGAR } from '@/records/faltas';
 import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
 
 export type FotoClase = Readonly<{

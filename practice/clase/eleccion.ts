@@ -1,7 +1,7 @@
 // Which class the practice screen records.
 import { esMia, type SesionLocal } from '@/core/registros';
 import { type leerFranja } from '@/practice/franja';
-import { esVieja } from '@/practice/sesiones';
+import { esVieja } from '@/records/sesiones';
 
 type Peticion = Readonly<{
   alumnoId: string;

@@ -1,11 +1,11 @@
 // A saved route to drive along.
 import { useState } from 'react';
+import { anotarUso } from '@/account/uso';
 import { useCarga } from '@/core/carga';
 import { type RutaGuardada } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { metros } from '@/core/traza';
 import { type Punto } from '@/device/tipos';
-import { anotarUso } from '@/shell/cuenta/uso';
 
 export type Guia = Readonly<Required<Pick<RutaGuardada, 'nombre' | 'puntos'>>>;
 

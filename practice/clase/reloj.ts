@@ -1,5 +1,5 @@
 // The clock of a class, and when it warns that the time is nearly up.
-import { reloj } from '@/ui/formato';
+import { reloj } from '@/ui/texto/formato';
 
 const MINUTO = 60_000;
 const ANTES_MIN = 5;

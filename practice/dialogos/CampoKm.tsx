@@ -1,8 +1,8 @@
 import { StyleSheet, TextInput, View } from 'react-native';
-import { CAMPO_WEB } from '@/ui/campo';
-import { letra } from '@/ui/letra';
+import { CAMPO_WEB } from '@/ui/campos/campo';
+import { letra } from '@/ui/texto/letra';
+import { Etiqueta } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Etiqueta } from '@/ui/Txt';
 
 type Props = { valor: string; onCambiar: (digitos: string) => void; opcional: boolean };
 

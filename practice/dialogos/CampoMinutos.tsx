@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { avisoEscrito, MAX_MINUTOS_AVISO } from '@/practice/clase/reloj';
-import { CAMPO_WEB } from '@/ui/campo';
-import { letra } from '@/ui/letra';
+import { CAMPO_WEB } from '@/ui/campos/campo';
 import { FORMA } from '@/ui/marca';
+import { letra } from '@/ui/texto/letra';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = { valor: string; onCambiar: (digitos: string) => void };
 

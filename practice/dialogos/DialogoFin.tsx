@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
-import { Boton } from '@/ui/Boton';
-import { Dialogo } from '@/ui/Dialogo';
+import { Boton } from '@/ui/botones/Boton';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 /** As it was when the dialog was opened: it must not change under the finger. */
 export type PeticionFin = Readonly<{ minutos: number; descartable: boolean }>;

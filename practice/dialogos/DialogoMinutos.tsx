@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ajustarMinutos, MAX_MINUTOS_AVISO } from '@/practice/clase/reloj';
-import { Boton } from '@/ui/Boton';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Dialogo } from '@/ui/Dialogo';
-import { TextoCorto } from '@/ui/TextoCorto';
+import { Boton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { vibrar } from '@/ui/botones/vibrar';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
-import { vibrar } from '@/ui/vibrar';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 type Props = {
   /** What the dialog proposes; null: closed. */

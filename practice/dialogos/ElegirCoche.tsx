@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type Coche } from '@/practice/coches';
+import { Placa } from '@/ui/etiquetas/Placa';
 import { IcoDesplegar } from '@/ui/iconos';
 import { FORMA } from '@/ui/marca';
-import { elegir } from '@/ui/peticiones';
-import { Placa } from '@/ui/Placa';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { elegir } from '@/ui/ventanas/peticiones';
 
 type Props = {
   /** "Coche", "Moto" or "Camión". */

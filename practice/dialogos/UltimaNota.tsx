@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { type SesionLocal } from '@/core/registros';
-import { ultimaNota } from '@/practice/sesiones';
-import { fechaBonita, fechaNumerica } from '@/ui/formato';
+import { ultimaNota } from '@/records/sesiones';
+import { fechaBonita, fechaNumerica } from '@/ui/texto/formato';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
 
 /** What was noted after the student's latest class, but for the class `menos`. */
 export function UltimaNota({ sesiones, menos }: { sesiones: readonly SesionLocal[]; menos: string }) {

@@ -1,8 +1,8 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { BLANCO_70 } from './colores';
 import { Interrogante } from './Interrogante';
 

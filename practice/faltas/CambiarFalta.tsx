@@ -2,12 +2,12 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { GRAVEDADES } from '@/catalogue/tipos';
 import { nombreFaltaPista } from '@/catalogue/vueltas';
 import { type Falta, type Gravedad, type PistaClase } from '@/core/registros';
-import { Boton } from '@/ui/Boton';
-import { Dialogo } from '@/ui/Dialogo';
+import { Boton } from '@/ui/botones/Boton';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD, R, TEXTO_GRAVEDAD } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { hacia, LETRA_GRAVEDAD } from './colores';
 import { iconoDe } from './TarjetaFalta';
 

@@ -3,7 +3,7 @@ import { bloquesCallePara, tipoDeBloque } from '@/catalogue/faltas';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { type TipoFalta } from '@/catalogue/tipos';
 import { type Falta } from '@/core/registros';
-import { TituloVentana } from '@/ui/Ventana';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { CriterioCalle } from './CriterioCalle';
 import { CuentaAtras } from './CuentaAtras';
 import { FaltaEscrita } from './FaltaEscrita';

@@ -1,8 +1,8 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { IconoFaltaPista } from '@/catalogue/IconoFaltaPista';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { Boton } from '@/ui/Boton';
-import { useFocoInicial } from '@/ui/campo';
+import { Boton } from '@/ui/botones/Boton';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
+import { useFocoInicial } from '@/ui/campos/campo';
 import { Cabecera } from './Cabecera';
 
 type Props = { texto: string; onCambiar: (texto: string) => void; onApuntar: (nota: string) => void };

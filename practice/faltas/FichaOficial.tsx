@@ -2,12 +2,12 @@ import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { GRAVEDADES, type TipoFalta } from '@/catalogue/tipos';
-import { Boton } from '@/ui/Boton';
-import { Dialogo } from '@/ui/Dialogo';
-import { Punto } from '@/ui/Estado';
+import { Boton } from '@/ui/botones/Boton';
+import { Punto } from '@/ui/etiquetas/Estado';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 type Props = {
   /** Null: closed. */

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { Holgura } from '@/ui/Holgura';
+import { Holgura } from '@/ui/botones/Holgura';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 /** Opens what the authority says of a fault. `claro`: on a dark sheet. */
 export function Interrogante({ claro, onPress }: { claro?: boolean; onPress: () => void }) {

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { IconoBloqueSistema } from '@/catalogue/IconoFaltaSistema';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   columnas: 2 | 3;

@@ -1,12 +1,12 @@
 import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { IconoBloqueSistema, IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { IconoFaltaPista } from '@/catalogue/IconoFaltaPista';
+import { IconoBloqueSistema, IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { GRAVEDADES } from '@/catalogue/tipos';
 import { nombreFaltaPista } from '@/catalogue/vueltas';
 import { type Falta, type PistaClase } from '@/core/registros';
+import { Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { hacia, LETRA_GRAVEDAD } from './colores';
 
 type Props = {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
-import { Boton } from '@/ui/Boton';
 import { useOidoVoz } from '@/practice/voz/vozFaltas';
+import { Boton } from '@/ui/botones/Boton';
 import { IconoCaja } from '@/ui/IconoCaja';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   /** Code of the fault or of its block; empty when neither is known. */

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 /** The button that a teacher hits without looking. */
 export function BotonFalta({ onPress }: { onPress: () => void }) {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = { texto: string; grave?: boolean };
 

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
-import { Avatar } from '@/ui/Avatar';
-import { Chip } from '@/ui/Chip';
-import { iniciales } from '@/ui/nombres';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Chip } from '@/ui/etiquetas/Chip';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   alumno: AlumnoLocal | null;

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { IconoCaja } from '@/ui/IconoCaja';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 const VISIBLE = 8000;
 

@@ -3,10 +3,10 @@ import { type TemaMapa, useTema } from '@/core/preferencias';
 import { velocidadDe } from '@/practice/clase/carteles';
 import { type EstadoGrabadora } from '@/practice/clase/grabadora';
 import { useAhora } from '@/practice/clase/tiempo';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Cristal } from '@/ui/Cristal';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoCentrar, IcoDocumento, IcoLuna, IcoSatelite, IcoSol } from '@/ui/iconos';
-import { TextoCorto } from '@/ui/TextoCorto';
+import { Cristal } from '@/ui/tarjetas/Cristal';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { C } from '@/ui/tokens';
 
 type Props = {

@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type ModoPractica } from '@/core/preferencias';
-import { Cristal } from '@/ui/Cristal';
 import { Sf } from '@/ui/Sf';
 import { type Simbolo } from '@/ui/simbolos';
+import { Cristal } from '@/ui/tarjetas/Cristal';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   modo: ModoPractica;

@@ -4,8 +4,8 @@ import { bloquesCallePara } from '@/catalogue/faltas';
 import { IconoBloqueSistema } from '@/catalogue/IconoFaltaSistema';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   grupo: GrupoVehiculo;

@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { type Falta } from '@/core/registros';
+import { type PropsTxt, Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD, TEXTO_GRAVEDAD } from '@/ui/tokens';
-import { type PropsTxt, Txt } from '@/ui/Txt';
 import { claveGlifo } from './glifos';
 import { IMAGENES } from './imagenes';
 

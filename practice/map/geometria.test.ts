@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type Falta } from '@/core/registros';
-import { SIN_LUGAR } from '@/practice/faltas';
+import { SIN_LUGAR } from '@/records/faltas';
 import {
   claveVinculos,
   elementosSueltos,

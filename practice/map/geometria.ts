@@ -1,7 +1,7 @@
 // What the map draws, as the features of its format: coordinates are [longitude, latitude].
 import { type Falta } from '@/core/registros';
 import { type Punto } from '@/device/tipos';
-import { sinLugar } from '@/practice/faltas';
+import { sinLugar } from '@/records/faltas';
 import { claveGlifo } from './glifos';
 
 type Lugar = Readonly<Punto>;

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Holgura } from '@/ui/Holgura';
+import { Holgura } from '@/ui/botones/Holgura';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
 
 type Props = {
   valor: number;

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { Txt } from '@/ui/Txt';
 
 const { fondo, tinta } = TINTE.flota;
 

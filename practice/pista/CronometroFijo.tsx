@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { textoTiempo } from '@/catalogue/vueltas';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = { lleva: number | null; corriendo: boolean; onPulsar: () => void };
 

@@ -3,11 +3,11 @@ import { SEGUIDAS, TIEMPO_MOTO_MS } from '@/catalogue/maniobras';
 import { nombreFaltaPista, pasadasConFaltas, podio, textoTiempo } from '@/catalogue/vueltas';
 import { type Falta, type PistaClase } from '@/core/registros';
 import { TarjetaFalta } from '@/practice/faltas/TarjetaFalta';
-import { Medalla } from '@/ui/Medalla';
+import { Medalla } from '@/ui/etiquetas/Medalla';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { COLOR_TONO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   /** Key of the manoeuvre. */

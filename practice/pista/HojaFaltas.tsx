@@ -2,13 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { type Maniobra } from '@/catalogue/maniobras';
 import { type Falta, type PistaClase } from '@/core/registros';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { contar } from '@/ui/frases';
-import { Hoja } from '@/ui/Hoja';
 import { Sf } from '@/ui/Sf';
+import { contar } from '@/ui/texto/frases';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
 import { Clave } from './Clave';
 import { FaltasDeManiobra } from './FaltasDeManiobra';
 

@@ -1,12 +1,12 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { type Maniobra } from '@/catalogue/maniobras';
 import { type ManiobraHecha } from '@/core/registros';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { contar } from '@/ui/frases';
-import { Hoja } from '@/ui/Hoja';
+import { contar } from '@/ui/texto/frases';
+import { Txt } from '@/ui/texto/Txt';
 import { COLOR_TONO, TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
 import { Clave } from './Clave';
 
 type Props = {

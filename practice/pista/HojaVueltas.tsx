@@ -2,12 +2,12 @@ import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { TIEMPO_MOTO_MS } from '@/catalogue/maniobras';
 import { podio, textoTiempo } from '@/catalogue/vueltas';
 import { type PistaClase } from '@/core/registros';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { contar } from '@/ui/frases';
-import { Hoja } from '@/ui/Hoja';
-import { NOMBRE_MEDALLA } from '@/ui/Medalla';
+import { NOMBRE_MEDALLA } from '@/ui/etiquetas/Medalla';
+import { contar } from '@/ui/texto/frases';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
 import { TiempoVuelta } from './FaltasDeManiobra';
 
 type Props = {

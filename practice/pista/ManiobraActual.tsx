@@ -3,9 +3,9 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { type Maniobra } from '@/catalogue/maniobras';
 import { DibujoManiobra } from '@/practice/DibujoManiobra';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { COLOR_TONO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { Cifra } from './Cifra';
 import { Clave } from './Clave';
 

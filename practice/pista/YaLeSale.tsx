@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { type Maniobra } from '@/catalogue/maniobras';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = { m: Maniobra; domina: boolean; desactivado: boolean; onPress: () => void };
 

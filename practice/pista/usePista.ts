@@ -7,8 +7,8 @@ import { type Falta, type Gravedad, type PistaClase } from '@/core/registros';
 import { uuid } from '@/core/uuid';
 import { type SinCodigo } from '@/practice/faltas/FaltaPista';
 import { type MarcaPista } from '@/practice/marcas';
-import { confirmar } from '@/ui/peticiones';
-import { vibrar } from '@/ui/vibrar';
+import { vibrar } from '@/ui/botones/vibrar';
+import { confirmar } from '@/ui/ventanas/peticiones';
 import * as pasadas from './pasadas';
 
 type Opciones = {

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Interrogante } from '@/practice/faltas/Interrogante';
-import { Boton } from '@/ui/Boton';
-import { Txt } from '@/ui/Txt';
+import { Boton } from '@/ui/botones/Boton';
+import { Txt } from '@/ui/texto/Txt';
 import { type Detalle } from './detalle';
 import { EstadoFalta } from './EstadoFalta';
 import { IconoDetalle } from './IconoDetalle';

@@ -4,15 +4,15 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { type Falta } from '@/core/registros';
 import { atras } from '@/device/atras';
-import { huecoTira } from '@/practice/faltas';
-import { AvisoAmbar } from '@/ui/AvisoAmbar';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Capsula } from '@/ui/Capsula';
-import { hora } from '@/ui/formato';
+import { huecoTira } from '@/records/faltas';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { useAlturaTeclado } from '@/ui/campos/teclado';
+import { Capsula } from '@/ui/etiquetas/Capsula';
 import { IcoAtras, IcoCerrar, IcoChevron } from '@/ui/iconos';
-import { useAlturaTeclado } from '@/ui/teclado';
+import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
+import { hora } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { DetallarFalta } from './DetallarFalta';
 
 type Props = {

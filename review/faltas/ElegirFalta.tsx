@@ -4,12 +4,12 @@ import { bloquesCallePara } from '@/catalogue/faltas';
 import { IconoBloqueSistema } from '@/catalogue/IconoFaltaSistema';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { type TipoFalta } from '@/catalogue/tipos';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { Boton } from '@/ui/Boton';
-import { Buscador } from '@/ui/Buscador';
+import { Boton } from '@/ui/botones/Boton';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
+import { Buscador } from '@/ui/campos/Buscador';
 import { IcoAtras, IcoMas } from '@/ui/iconos';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { buscarFalta, type Detalle } from './detalle';
 import { FilaFalta } from './FilaFalta';
 

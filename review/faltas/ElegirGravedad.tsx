@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GRAVEDADES } from '@/catalogue/tipos';
 import { type Gravedad } from '@/core/registros';
-import { Boton } from '@/ui/Boton';
-import { Dialogo } from '@/ui/Dialogo';
+import { Boton } from '@/ui/botones/Boton';
 import { IcoOk, IcoSenal } from '@/ui/iconos';
+import { Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD, R, TEXTO_GRAVEDAD } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 type Props = {
   visible: boolean;

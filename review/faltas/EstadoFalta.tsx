@@ -1,4 +1,4 @@
-import { Etiqueta } from '@/ui/Etiqueta';
+import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
 import { type Detalle } from './detalle';
 
 /** Says whether something is left to tell, where that is not plain to see. */

@@ -2,8 +2,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { type TipoFalta } from '@/catalogue/tipos';
 import { Interrogante } from '@/practice/faltas/Interrogante';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   t: TipoFalta;

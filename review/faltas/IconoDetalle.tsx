@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { IconoBloqueSistema, IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { type Detalle } from './detalle';
 
 /** The picture of a fault, or of what is known of it. */

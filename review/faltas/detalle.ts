@@ -4,7 +4,7 @@ import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { type BloqueFaltas, type TipoFalta } from '@/catalogue/tipos';
 import { type Falta } from '@/core/registros';
 import { ELEMENTO_DE_FALTA, FALTAS_DE_ELEMENTO } from '@/review/vial/elementos';
-import { normalizar } from '@/ui/nombres';
+import { normalizar } from '@/ui/texto/nombres';
 
 export type Detalle = Readonly<{
   titulo: string;

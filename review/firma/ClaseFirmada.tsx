@@ -1,22 +1,22 @@
 import { StyleSheet, View } from 'react-native';
 import { type FirmaClase, type SesionLocal } from '@/core/registros';
-import { textoEjercicios } from '@/practice/ficha';
+import { useAjustesClases } from '@/records/ajustes';
+import { dadasDe } from '@/records/contadas';
+import { textoEjercicios } from '@/records/ficha';
 import { type Cambio } from '@/review/clase';
-import { cuando } from '@/review/frases';
 import { FirmaVista } from '@/review/FirmaVista';
-import { useAjustesClases } from '@/students/ajustes';
-import { dadasDe } from '@/students/contadas';
-import { Boton } from '@/ui/Boton';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { hora } from '@/ui/formato';
-import { FilaGrupo, Grupo } from '@/ui/Grupo';
-import { Pantalla } from '@/ui/Pantalla';
-import { confirmar } from '@/ui/peticiones';
-import { Tarjeta } from '@/ui/Tarjeta';
-import { toast } from '@/ui/toast';
+import { cuando } from '@/review/frases';
+import { Boton } from '@/ui/botones/Boton';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { hora } from '@/ui/texto/formato';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { Etiqueta, Txt } from '@/ui/Txt';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 import { sinFirmas } from './firmar';
 
 type Props = {

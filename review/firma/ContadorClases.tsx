@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { limitarClases, MAX_CLASES_FIJADAS, textoClases } from '@/practice/clases';
-import { Holgura } from '@/ui/Holgura';
+import { limitarClases, MAX_CLASES_FIJADAS, textoClases } from '@/records/clases';
+import { Holgura } from '@/ui/botones/Holgura';
+import { vibrar } from '@/ui/botones/vibrar';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { vibrar } from '@/ui/vibrar';
 
 type Props = { n: number; onCambiar: (n: number) => void };
 

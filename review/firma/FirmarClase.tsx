@@ -1,12 +1,12 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useRepo } from '@/core/repo';
-import { firmada } from '@/practice/ficha';
+import { nombreCompleto } from '@/records/estado';
+import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
 import { diaDe, horasDe } from '@/review/frases';
-import { nombreCompleto } from '@/students/estado';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { Pantalla } from '@/ui/Pantalla';
-import { Vacio } from '@/ui/Vacio';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Vacio } from '@/ui/tarjetas/Vacio';
 import { ClaseFirmada } from './ClaseFirmada';
 import { PorFirmar } from './PorFirmar';
 

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { maniobrasDe } from '@/catalogue/maniobras';
-import { EJERCICIOS, textoOtro } from '@/practice/ficha';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { Boton } from '@/ui/Boton';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { Hoja } from '@/ui/Hoja';
+import { EJERCICIOS, textoOtro } from '@/records/ficha';
+import { Boton } from '@/ui/botones/Boton';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
 import { IcoOk } from '@/ui/iconos';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
 import { alternar, conOtro } from './borrador';
 
 type Lista = {

@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Pastilla } from '@/ui/Pastilla';
+import { vibrar } from '@/ui/botones/vibrar';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { vibrar } from '@/ui/vibrar';
 
 const { fondo, tinta, texto } = TINTE.agenda;
 

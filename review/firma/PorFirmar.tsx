@@ -3,17 +3,17 @@ import { useNavigation } from 'expo-router';
 import { esDemo } from '@/core/demo';
 import { guardarMisDatosFicha, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
-import { CLASES_AL_CERRAR } from '@/practice/clases';
-import { firmada } from '@/practice/ficha';
-import { recordarKm } from '@/practice/km';
-import { trazaSimple } from '@/practice/trazas';
+import { CLASES_AL_CERRAR } from '@/records/clases';
+import { firmada } from '@/records/ficha';
+import { recordarKm } from '@/records/km';
+import { trazaSimple } from '@/records/trazas';
 import { type Revision } from '@/review/clase';
-import { confirmar } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
-import { vibrar } from '@/ui/vibrar';
+import { vibrar } from '@/ui/botones/vibrar';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { borradorDe, fichaCon, sinTerminar } from './borrador';
 import { FirmaAlumno } from './FirmaAlumno';
 import { FirmaProfesor } from './FirmaProfesor';
-import { borradorDe, fichaCon, sinTerminar } from './borrador';
 import { firmar } from './firmar';
 
 type Props = {

@@ -1,7 +1,7 @@
 // The class's row of the official record while it is being filled in.
 import { maniobrasHechas } from '@/catalogue/vueltas';
 import { type FichaClase, type SesionLocal } from '@/core/registros';
-import { ejercicioOtro, firmada, PREFIJO_OTRO } from '@/practice/ficha';
+import { ejercicioOtro, firmada, PREFIJO_OTRO } from '@/records/ficha';
 
 export type Borrador = Readonly<{
   /** Digits, as typed. */

@@ -1,6 +1,6 @@
 // The signatures of a class, and the seal over both.
 import { type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
-import { firmada, huellaFicha, posicionRapida } from '@/practice/ficha';
+import { firmada, huellaFicha, posicionRapida } from '@/records/ficha';
 import { type Revision } from '@/review/clase';
 
 /**

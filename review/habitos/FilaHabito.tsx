@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { Pildora } from '@/ui/etiquetas/Pildora';
 import { IcoOjo } from '@/ui/iconos';
-import { Pildora } from '@/ui/Pildora';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { type HabitoEnLista } from './ajustes';
 
 type Props = { habito: HabitoEnLista };

@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
-import { Aviso } from '@/ui/Aviso';
-import { Boton } from '@/ui/Boton';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { useFocoInicial } from '@/ui/campo';
-import { Fila } from '@/ui/Fila';
-import { FormaTarjeta } from '@/ui/FormaTarjeta';
-import { Hoja } from '@/ui/Hoja';
+import { Boton } from '@/ui/botones/Boton';
+import { useFocoInicial } from '@/ui/campos/campo';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Sf } from '@/ui/Sf';
-import { toast } from '@/ui/toast';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { toast } from '@/ui/ventanas/toast';
 import { type AjustesHabitos, anadir, MAXIMO_DETALLE, MAXIMO_NOMBRE, nombreValido, renombrar } from './ajustes';
 import { VEHICULOS } from './vehiculos';
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 import { dibujo } from '@/device/dibujo';
+import { vibrar } from '@/ui/botones/vibrar';
 import { C, SOMBRA } from '@/ui/tokens';
-import { vibrar } from '@/ui/vibrar';
 import { type Arrastre, destinoDe, puestoDe } from './arrastre';
 
 type Props<T> = {

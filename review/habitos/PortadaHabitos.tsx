@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { DibujoHabitos } from '@/ui/dibujos/DibujoHabitos';
-import { contar } from '@/ui/frases';
-import { Portada } from '@/ui/Portada';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { contar } from '@/ui/texto/frases';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { Txt } from '@/ui/Txt';
 import { type HabitoEnLista } from './ajustes';
 import { VEHICULOS } from './vehiculos';
 

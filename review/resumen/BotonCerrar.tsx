@@ -2,12 +2,12 @@ import { View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { faltaCompleta } from '@/catalogue/faltas';
 import { type SesionLocal } from '@/core/registros';
-import { firmada } from '@/practice/ficha';
+import { firmada } from '@/records/ficha';
 import { type Revision } from '@/review/clase';
-import { Boton } from '@/ui/Boton';
-import { confirmar } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
+import { Boton } from '@/ui/botones/Boton';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 
 type Props = {
   clase: SesionLocal;

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { FORMA } from '@/ui/marca';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   texto: string;

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type SesionLocal } from '@/core/registros';
 import { type Revision } from '@/review/clase';
-import { DialogoTexto } from '@/ui/DialogoTexto';
-import { avisar } from '@/ui/peticiones';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
+import { avisar } from '@/ui/ventanas/peticiones';
 import { BotonPie } from './BotonPie';
 import { type Textos, useNota } from './nota';
 

@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { sinLugar } from '@/practice/faltas';
-import { nombreCompleto } from '@/students/estado';
-import { Aviso } from '@/ui/Aviso';
-import { Avatar } from '@/ui/Avatar';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Chip } from '@/ui/Chip';
-import { duracionTexto, hora, km } from '@/ui/formato';
+import { nombreCompleto } from '@/records/estado';
+import { sinLugar } from '@/records/faltas';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Chip } from '@/ui/etiquetas/Chip';
 import { IcoAtras, IcoLapiz } from '@/ui/iconos';
-import { MetricasCeldas } from '@/ui/MetricasCeldas';
-import { iniciales } from '@/ui/nombres';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { MetricasCeldas } from '@/ui/tarjetas/MetricasCeldas';
+import { duracionTexto, hora, km } from '@/ui/texto/formato';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { Txt } from '@/ui/Txt';
 import { DialogoNombre } from './DialogoNombre';
 import { type PropsResumen } from './tipos';
 

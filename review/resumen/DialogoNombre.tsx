@@ -1,6 +1,6 @@
 import { type Revision } from '@/review/clase';
-import { DialogoTexto } from '@/ui/DialogoTexto';
-import { nombreSesion } from '@/ui/nombres';
+import { nombreSesion } from '@/ui/texto/nombres';
+import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 
 type Props = {
   visible: boolean;

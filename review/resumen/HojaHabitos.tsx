@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { esPropio, type Habito } from '@/catalogue/habitos';
-import { Boton } from '@/ui/Boton';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { Hoja } from '@/ui/Hoja';
-import { Interruptor } from '@/ui/Interruptor';
-import { Pildora } from '@/ui/Pildora';
+import { Boton } from '@/ui/botones/Boton';
+import { Interruptor } from '@/ui/campos/Interruptor';
+import { Pildora } from '@/ui/etiquetas/Pildora';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
 
 type Lista = {
   /** Codes that are on at first. */

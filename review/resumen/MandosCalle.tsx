@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TemaMapa, useTema } from '@/core/preferencias';
-import { guardarRuta } from '@/review/rutas/guardadas';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { DialogoTexto } from '@/ui/DialogoTexto';
+import { guardarRuta } from '@/records/rutas';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoCentrar, IcoEstrella, IcoLuna, IcoSatelite, IcoSenal, IcoSol } from '@/ui/iconos';
-import { toast } from '@/ui/toast';
 import { C } from '@/ui/tokens';
+import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
+import { toast } from '@/ui/ventanas/toast';
 import { type PropsResumen } from './tipos';
 
 type Props = PropsResumen & {

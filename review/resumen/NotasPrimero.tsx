@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { nombreCompleto } from '@/students/estado';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { Boton } from '@/ui/Boton';
-import { CabeceraRaiz } from '@/ui/CabeceraRaiz';
-import { Pantalla } from '@/ui/Pantalla';
+import { nombreCompleto } from '@/records/estado';
+import { Boton } from '@/ui/botones/Boton';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
 import { BotonCerrar } from './BotonCerrar';
 import { useNota } from './nota';
 import { type PropsResumen } from './tipos';

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { faltaCompleta } from '@/catalogue/faltas';
-import { Cristal } from '@/ui/Cristal';
+import { Cristal } from '@/ui/tarjetas/Cristal';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { Txt } from '@/ui/Txt';
 import { BotonCerrar } from './BotonCerrar';
 import { BotonesNota } from './BotonesNota';
 import { BotonHabitos } from './BotonHabitos';

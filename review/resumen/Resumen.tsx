@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useRepo } from '@/core/repo';
-import { firmada } from '@/practice/ficha';
+import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
-import { Boton } from '@/ui/Boton';
-import { nombreSesion, numerarSesiones } from '@/ui/nombres';
-import { Pantalla } from '@/ui/Pantalla';
-import { Titulo } from '@/ui/Txt';
+import { Boton } from '@/ui/botones/Boton';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { nombreSesion, numerarSesiones } from '@/ui/texto/nombres';
+import { Titulo } from '@/ui/texto/Txt';
 import { NotasPrimero } from './NotasPrimero';
 import { RevisionCalle } from './RevisionCalle';
 import { RevisionPista } from './RevisionPista';

@@ -2,8 +2,8 @@
 import { type ElementoDeFalta, type Falta } from '@/core/registros';
 import { uuid } from '@/core/uuid';
 import { type Punto } from '@/device/tipos';
-import { sinLugar } from '@/practice/faltas';
-import { type Traza } from '@/practice/trazas';
+import { sinLugar } from '@/records/faltas';
+import { type Traza } from '@/records/trazas';
 import { type ElementoVial, puntoMasCercanoEnRuta, UMBRAL_AJUSTE_M } from '@/review/vial/elementos';
 import { elementosCerca } from '@/review/vial/zonas';
 

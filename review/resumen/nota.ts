@@ -1,7 +1,7 @@
 import { useModulos } from '@/core/modulos';
 import { usePerfil } from '@/core/perfil';
 import { type SesionLocal } from '@/core/registros';
-import { puedeEditarNota } from '@/practice/sesiones';
+import { puedeEditarNota } from '@/records/sesiones';
 import { type Revision } from '@/review/clase';
 
 /** What a note says to the teachers, and to the student. */

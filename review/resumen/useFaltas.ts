@@ -1,13 +1,13 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { faltaCompleta } from '@/catalogue/faltas';
 import { type Falta, type SesionLocal } from '@/core/registros';
-import { ordenDeFaltas, SIN_LUGAR, sinLugar } from '@/practice/faltas';
 import { type ManejoMapa } from '@/practice/map/mando';
-import { type Traza } from '@/practice/trazas';
+import { ordenDeFaltas, SIN_LUGAR, sinLugar } from '@/records/faltas';
+import { type Traza } from '@/records/trazas';
 import { type Revision } from '@/review/clase';
 import { type ElementoVial } from '@/review/vial/elementos';
-import { toast } from '@/ui/toast';
-import { vibrar } from '@/ui/vibrar';
+import { vibrar } from '@/ui/botones/vibrar';
+import { toast } from '@/ui/ventanas/toast';
 import { conCambio, enRuta, faltaEn, faltaJuntoA, movida } from './colocar';
 
 type Opciones = {

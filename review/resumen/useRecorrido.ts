@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useCarga } from '@/core/carga';
 import { type SesionLocal } from '@/core/registros';
 import { calidadGPS } from '@/core/traza';
-import { trazaCompleta, trazaSimple } from '@/practice/trazas';
+import { trazaCompleta, trazaSimple } from '@/records/trazas';
 import { cambiarClase } from '@/review/clase';
 import { type ElementoVial, bboxDe } from '@/review/vial/elementos';
 import { elementosDeRuta, exposicion } from '@/review/vial/exposicion';

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { type RutaGuardada } from '@/core/registros';
-import { autorRuta } from './guardadas';
-import { km } from '@/ui/formato';
-import { FilaGrupo } from '@/ui/Grupo';
+import { autorRuta } from '@/records/rutas';
 import { IcoChevron, IcoEstrella } from '@/ui/iconos';
+import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { km } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   ruta: RutaGuardada;

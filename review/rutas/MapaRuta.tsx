@@ -6,19 +6,19 @@ import { daClase, usePerfil } from '@/core/perfil';
 import { useTema } from '@/core/preferencias';
 import { type RutaGuardada } from '@/core/registros';
 import { atras } from '@/device/atras';
-import { Mapa } from '@/practice/map/Mapa';
+import { useArranque } from '@/practice/arranque/arranque';
+import { DialogosArranque } from '@/practice/arranque/DialogosArranque';
 import { type ManejoMapa } from '@/practice/map/mando';
-import { autorRuta } from './guardadas';
-import { useArranque } from '@/students/arranque/arranque';
-import { DialogosArranque } from '@/students/arranque/DialogosArranque';
-import { Boton } from '@/ui/Boton';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Chip } from '@/ui/Chip';
+import { Mapa } from '@/practice/map/Mapa';
+import { autorRuta } from '@/records/rutas';
+import { Boton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Chip } from '@/ui/etiquetas/Chip';
 import { IcoAtras, IcoEstrella, IcoOpciones } from '@/ui/iconos';
-import { ALTO_BARRA } from '@/ui/Pantalla';
+import { ALTO_BARRA } from '@/ui/pantalla/Pantalla';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { Txt } from '@/ui/Txt';
 import { ElegirAlumno } from './ElegirAlumno';
 
 type Props = {

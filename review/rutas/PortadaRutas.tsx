@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { Capsula } from '@/ui/Capsula';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { Capsula } from '@/ui/etiquetas/Capsula';
 import { IcoEstrella } from '@/ui/iconos';
-import { Portada } from '@/ui/Portada';
+import { Portada } from '@/ui/tarjetas/Portada';
 import { TINTE } from '@/ui/tintes';
 
 export function PortadaRutas({ total, mias }: { total: number; mias: number }) {

@@ -1,7 +1,7 @@
 // Signs that no public source knows: a teacher told of a fault at one, and later classes pass it too.
 import { type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
-import { sinLugar } from '@/practice/faltas';
+import { sinLugar } from '@/records/faltas';
 import { type Caja, dentro, distanciaM, type ElementoVial } from './elementos';
 
 /** Two faults this near each other were made at one sign. */

@@ -5,8 +5,8 @@ import { grupoDe } from '@/catalogue/permisos';
 import { type Falta, type PistaClase } from '@/core/registros';
 import { FaltaCalle } from '@/practice/faltas/FaltaCalle';
 import { PistaEnClase } from '@/practice/pista/PistaEnClase';
-import { Boton } from '@/ui/Boton';
-import { Txt } from '@/ui/Txt';
+import { Boton } from '@/ui/botones/Boton';
+import { Txt } from '@/ui/texto/Txt';
 
 const FALTA: Falta = { id: 'una', t: 0, lat: 0, lng: 0, tipo: '', gravedad: '', nota: '', origen: 'directo' };
 

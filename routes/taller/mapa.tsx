@@ -5,11 +5,11 @@ import { sesionesDemo } from '@/core/muestras/practicas';
 import { CENTRO, NORTE, recorrer } from '@/core/muestras/rutas';
 import { useTema } from '@/core/preferencias';
 import { type Falta } from '@/core/registros';
-import { Mapa } from '@/practice/map/Mapa';
 import { type ManejoMapa } from '@/practice/map/mando';
-import { Boton } from '@/ui/Boton';
+import { Mapa } from '@/practice/map/Mapa';
+import { Boton } from '@/ui/botones/Boton';
+import { Txt } from '@/ui/texto/Txt';
 import { COLORES_RUTA } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 const TIPOS =
   'stop ceda semaforo paso_peatones glorieta limite_velocidad entrada_prohibida sentido_obligatorio giro_prohibido carril_reservado zona_30 baden';

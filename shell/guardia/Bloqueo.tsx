@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { biometriaDisponible, nombreBiometria } from '@/account/bloqueo';
+import { salir } from '@/account/sesion';
 import { useCarga } from '@/core/carga';
-import { biometriaDisponible, nombreBiometria } from '@/shell/cuenta/bloqueo';
-import { salir } from '@/shell/cuenta/sesion';
 import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { desbloquear } from './cerrojo';
 import { Cortina } from './Cortina';
 

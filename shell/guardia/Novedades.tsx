@@ -1,10 +1,10 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Boton } from '@/ui/Boton';
-import { Hoja } from '@/ui/Hoja';
+import { Boton } from '@/ui/botones/Boton';
 import { CajaSuave } from '@/ui/IconoCaja';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { type Novedad } from './novedades';
 
 /** The sheet that tells what is new, while there is something to tell. */

@@ -1,21 +1,21 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { supabase } from '@/core/supabase';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { AvisoAmbar } from '@/ui/AvisoAmbar';
-import { Boton } from '@/ui/Boton';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Boton } from '@/ui/botones/Boton';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
+import { Pestanas } from '@/ui/campos/Pestanas';
+import { useTecladoAbierto } from '@/ui/campos/teclado';
 import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';
 import { IcoOk } from '@/ui/iconos';
-import { Linea } from '@/ui/Linea';
-import { Pantalla } from '@/ui/Pantalla';
-import { Pestanas } from '@/ui/Pestanas';
-import { Tarjeta } from '@/ui/Tarjeta';
-import { useTecladoAbierto } from '@/ui/teclado';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Linea } from '@/ui/texto/Linea';
+import { Titulo, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { toast } from '@/ui/toast';
 import { C, R } from '@/ui/tokens';
-import { Titulo, Txt } from '@/ui/Txt';
+import { toast } from '@/ui/ventanas/toast';
 
 const CONCEPTOS = [
   { k: 'incidencia', texto: 'Incidencia' },

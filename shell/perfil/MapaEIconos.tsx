@@ -1,5 +1,5 @@
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { Pantalla } from '@/ui/Pantalla';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { SeccionMapaIconos } from './SeccionMapaIconos';
 
 export function MapaEIconos() {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
+import { ConTitulo } from '@/account/ConTitulo';
 import { type PerfilUsuario } from '@/core/perfil';
-import { ConTitulo } from '@/shell/cuenta/ConTitulo';
-import { Aviso } from '@/ui/Aviso';
-import { Boton } from '@/ui/Boton';
-import { Fila } from '@/ui/Fila';
-import { FormaTarjeta } from '@/ui/FormaTarjeta';
-import { toast } from '@/ui/toast';
+import { Boton } from '@/ui/botones/Boton';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { toast } from '@/ui/ventanas/toast';
 import { cambiaCorreo, type Datos, guardarDatos } from './datos';
 
 type Props = {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
-import { Pieza } from '@/ui/Pieza';
-import { Rotulo } from '@/ui/Rotulo';
+import { Pieza } from '@/ui/tarjetas/Pieza';
+import { Rotulo } from '@/ui/texto/Rotulo';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { Txt } from '@/ui/Txt';
 
 /** Leads to the criteria of the exam. */
 export function PiezaCriterios() {

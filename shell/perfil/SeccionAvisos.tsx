@@ -1,8 +1,8 @@
+import { ConTitulo } from '@/account/ConTitulo';
+import { FilaOpciones } from '@/account/FilaAjuste';
+import { FilaPermisoAvisos } from '@/account/FilaPermisoAvisos';
 import { fijarAvisos, programarAvisosClase, useAvisos } from '@/core/avisos';
-import { ConTitulo } from '@/shell/cuenta/ConTitulo';
-import { FilaOpciones } from '@/shell/cuenta/FilaAjuste';
-import { FilaPermisoAvisos } from '@/shell/cuenta/FilaPermisoAvisos';
-import { Grupo } from '@/ui/Grupo';
+import { Grupo } from '@/ui/tarjetas/Grupo';
 
 const MINUTOS = [
   { k: '0', texto: 'No avisar' },

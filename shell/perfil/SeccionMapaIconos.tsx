@@ -1,10 +1,10 @@
 import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { ConTitulo } from '@/account/ConTitulo';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { useEstiloIconos, useTema } from '@/core/preferencias';
-import { ConTitulo } from '@/shell/cuenta/ConTitulo';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { MuestraMapa } from './MuestraMapa';
 
 const TEMAS = [

@@ -1,7 +1,7 @@
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { Pantalla } from '@/ui/Pantalla';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { SeccionFirma } from './SeccionFirma';
 
 export function TuFirma() {

@@ -1,9 +1,9 @@
+import { falloDe, SIN_ACTUALIZAR } from '@/account/fallos';
 import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
-import { falloDe, SIN_ACTUALIZAR } from '@/shell/cuenta/fallos';
-import { confirmar, elegir } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
+import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 
 /** A head starts to teach in one of the schools, or stops. The app then moves to where this person works from now on. */
 export const cambiarClases = ({ autoescuela_id, dirige }: PerfilUsuario): Promise<void> =>

@@ -1,6 +1,6 @@
+import { invocar } from '@/account/cuentas';
 import { corregirPerfil, guardarMisDatosFicha, type PerfilUsuario } from '@/core/perfil';
-import { invocar } from '@/shell/cuenta/cuentas';
-import { capitalizarNombre } from '@/ui/nombres';
+import { capitalizarNombre } from '@/ui/texto/nombres';
 
 /** What people change about themselves, as it stands in the form. */
 export type Datos = Readonly<{ nombre: string; apellidos: string; dni: string; correo: string }>;

@@ -1,6 +1,6 @@
+import { falloDe } from '@/account/fallos';
 import { guardarMisDatosFicha, type PerfilUsuario } from '@/core/perfil';
 import { supabase } from '@/core/supabase';
-import { falloDe } from '@/shell/cuenta/fallos';
 
 /**
  * Stores the own signature. A head's also stands as the director's in every school; the first that fails ends it, and

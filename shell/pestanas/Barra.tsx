@@ -1,11 +1,11 @@
 import { type BottomTabBarProps } from 'expo-router/js-tabs';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ALTO_BARRA } from '@/ui/Pantalla';
+import { ALTO_BARRA } from '@/ui/pantalla/Pantalla';
 import { Sf } from '@/ui/Sf';
 import { type Material, type Simbolo } from '@/ui/simbolos';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 export type Pestana = Readonly<{
   /** Name of its route in the layout's folder. */

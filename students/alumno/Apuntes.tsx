@@ -1,12 +1,12 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal, type NotaClase, type SesionLocal } from '@/core/registros';
-import { fechaNumerica } from '@/ui/formato';
 import { IcoChevron } from '@/ui/iconos';
 import { Sf } from '@/ui/Sf';
-import { Tarjeta } from '@/ui/Tarjeta';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { fechaNumerica } from '@/ui/texto/formato';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
 
 type Props = {
   alumno: AlumnoLocal;

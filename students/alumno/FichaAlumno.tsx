@@ -4,12 +4,12 @@ import { useCarga } from '@/core/carga';
 import { repo, useRepo } from '@/core/repo';
 import { bajarCambios } from '@/core/sync/sync';
 import { olvidarFranja } from '@/practice/franja';
-import { useAjustesClases } from '@/students/ajustes';
+import { useAjustesClases } from '@/records/ajustes';
 import { cargarAlumnoRemoto } from '@/students/remoto';
 import { SinAlumno } from '@/students/SinAlumno';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { Pantalla } from '@/ui/Pantalla';
-import { Vacio } from '@/ui/Vacio';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Ficha } from './Ficha';
 
 type Parametros = {

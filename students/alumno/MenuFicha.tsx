@@ -1,24 +1,24 @@
 import { useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useRouter } from 'expo-router';
+import { credencialesRecientes, type LoteCredenciales } from '@/account/credenciales';
+import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { esDemo } from '@/core/demo';
 import { useModulos } from '@/core/modulos';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
-import { credencialesRecientes, type LoteCredenciales } from '@/shell/cuenta/credenciales';
-import { HojaCredenciales } from '@/shell/cuenta/HojaCredenciales';
-import { quitarAlumno } from './baja';
-import { TEXTO_RESULTADO, type UltimoExamen } from '@/students/convocatorias';
-import { nombreCompleto } from '@/students/estado';
+import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
+import { nombreCompleto } from '@/records/estado';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
-import { BotonRedondo } from '@/ui/BotonRedondo';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoOpciones } from '@/ui/iconos';
-import { confirmar } from '@/ui/peticiones';
 import { TINTE } from '@/ui/tintes';
-import { toast } from '@/ui/toast';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 import { darAcceso } from './acceso';
+import { quitarAlumno } from './baja';
 
 type Props = {
   alumno: AlumnoLocal;

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
-import { enFormacion, pasosEstado } from '@/students/estado';
-import { type UltimoExamen } from '@/students/convocatorias';
+import { type UltimoExamen } from '@/records/convocatorias';
+import { enFormacion, pasosEstado } from '@/records/estado';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { AMBAR, COLOR_TONO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { Etiqueta, Txt } from '@/ui/Txt';
 import { type Paso, pasosDe } from './pasos';
 
 const COLORES: Record<NonNullable<Paso['tono']>, { barra: string; texto: string }> = {

@@ -1,8 +1,8 @@
+import { guardarCredenciales } from '@/account/credenciales';
+import { invocar } from '@/account/cuentas';
 import { type AlumnoLocal } from '@/core/registros';
-import { invocar } from '@/shell/cuenta/cuentas';
-import { guardarCredenciales } from '@/shell/cuenta/credenciales';
-import { confirmar } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 
 type Respuesta = { alumno: { nombre: string; nickname: string }; password: string };
 

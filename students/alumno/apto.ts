@@ -1,8 +1,8 @@
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
-import { nombreCompleto } from '@/students/estado';
-import { confirmar } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
+import { nombreCompleto } from '@/records/estado';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 
 /** Ready for the exam, or back in training. The office acts on it, so it is asked twice. */
 export async function cambiarApto(alumno: AlumnoLocal): Promise<void> {

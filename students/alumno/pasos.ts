@@ -1,8 +1,8 @@
 // The way from the first class to the exam, as the head of the card draws it.
 import { type AlumnoLocal } from '@/core/registros';
-import { aprobadoDe, pasosEstado } from '@/students/estado';
-import { TEXTO_RESULTADO, type UltimoExamen } from '@/students/convocatorias';
-import { diaNumerico } from '@/ui/formato';
+import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
+import { aprobadoDe, pasosEstado } from '@/records/estado';
+import { diaNumerico } from '@/ui/texto/formato';
 
 export type Paso = Readonly<{
   texto: string;

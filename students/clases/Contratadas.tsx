@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
-import { textoEuros } from '@/practice/euros';
-import { type ClasePagada } from '@/students/pagadas';
-import { Esqueleto } from '@/ui/Esqueleto';
-import { diaNumerico } from '@/ui/formato';
-import { FilaGrupo, Grupo } from '@/ui/Grupo';
-import { Pildora } from '@/ui/Pildora';
+import { textoEuros } from '@/records/euros';
+import { type ClasePagada } from '@/records/pagadas';
+import { Pildora } from '@/ui/etiquetas/Pildora';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { diaNumerico } from '@/ui/texto/formato';
+import { Seccion, Txt } from '@/ui/texto/Txt';
 import { AMBAR, TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Seccion, Txt } from '@/ui/Txt';
-import { Vacio } from '@/ui/Vacio';
 
 /** `pagos` undefined: on their way. Null: they could not be read. */
 type Props = { pagos: readonly ClasePagada[] | null | undefined; jefe: boolean };

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
-import { Portada } from '@/ui/Portada';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { Txt } from '@/ui/texto/Txt';
 import { AMBAR, TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 const TINTA = TINTE.agenda;
 

@@ -1,8 +1,8 @@
 // What the teacher types about a student's classes, and what it means.
 import { leerFecha } from '@/core/escrito';
-import { leerEuros } from '@/practice/euros';
-import { type CambioDadas, type Pago } from '@/students/pagadas';
-import { fechaNumerica } from '@/ui/formato';
+import { leerEuros } from '@/records/euros';
+import { type CambioDadas, type Pago } from '@/records/pagadas';
+import { fechaNumerica } from '@/ui/texto/formato';
 
 /** Further from what the app has counted, it is a slip of the finger. */
 const LEJOS = 500;

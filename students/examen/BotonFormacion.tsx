@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { type AlumnoLocal } from '@/core/registros';
-import { finalizarFormacion, reabrirFormacion } from '@/students/formacion';
-import { Boton } from '@/ui/Boton';
-import { confirmar, elegir } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
+import { finalizarFormacion, reabrirFormacion } from '@/records/formacion';
+import { Boton } from '@/ui/botones/Boton';
+import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 
 /** Ends the student's training, or opens it again. */
 export function BotonFormacion({ alumno: { id, fechaFin } }: { alumno: AlumnoLocal }) {

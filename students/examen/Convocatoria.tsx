@@ -2,13 +2,13 @@ import { useLocalSearchParams } from 'expo-router';
 import { useCarga } from '@/core/carga';
 import { type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
-import { type Examen } from '@/students/convocatorias';
-import { nombreCompleto } from '@/students/estado';
-import { examenesDe } from '@/students/examenes';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
-import { Esqueleto } from '@/ui/Esqueleto';
-import { Pantalla } from '@/ui/Pantalla';
-import { Vacio } from '@/ui/Vacio';
+import { type Examen } from '@/records/convocatorias';
+import { nombreCompleto } from '@/records/estado';
+import { examenesDe } from '@/records/examenes';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
+import { Vacio } from '@/ui/tarjetas/Vacio';
 import { FormularioConvocatoria } from './FormularioConvocatoria';
 
 /** One exam call: a new one, or the one that `eid` names. */

@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
-import { type Examen, PRUEBA, TEXTO_RESULTADO } from '@/students/convocatorias';
-import { Boton } from '@/ui/Boton';
-import { CajaFecha } from '@/ui/CajaFecha';
-import { diaNumerico } from '@/ui/formato';
-import { FilaGrupo } from '@/ui/Grupo';
+import { type Examen, PRUEBA, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { Boton } from '@/ui/botones/Boton';
+import { CajaFecha } from '@/ui/etiquetas/CajaFecha';
+import { Pildora } from '@/ui/etiquetas/Pildora';
 import { IcoChevron, IcoOk } from '@/ui/iconos';
-import { Pildora } from '@/ui/Pildora';
+import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { diaNumerico } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE, TONO_RESULTADO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { diaDeSemana } from './dias';
 
 type Props = {

@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
-import { FilaEleccion } from '@/students/FilaEleccion';
-import { type Profesor } from '@/students/profesores';
-import { Avatar } from '@/ui/Avatar';
-import { iniciales } from '@/ui/nombres';
-import { elegir } from '@/ui/peticiones';
+import { type Profesor } from '@/records/profesores';
+import { FilaEleccion } from '@/ui/campos/FilaEleccion';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { elegir } from '@/ui/ventanas/peticiones';
 
 type Props = {
   profesores: readonly Profesor[];

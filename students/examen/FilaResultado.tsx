@@ -1,8 +1,8 @@
-import { type ResultadoExamen, TEXTO_RESULTADO } from '@/students/convocatorias';
-import { FilaEleccion } from '@/students/FilaEleccion';
-import { elegir } from '@/ui/peticiones';
-import { Pildora } from '@/ui/Pildora';
+import { type ResultadoExamen, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { FilaEleccion } from '@/ui/campos/FilaEleccion';
+import { Pildora } from '@/ui/etiquetas/Pildora';
 import { TONO_RESULTADO } from '@/ui/tintes';
+import { elegir } from '@/ui/ventanas/peticiones';
 
 type Props = { resultado: ResultadoExamen; onCambiar: (resultado: ResultadoExamen) => void };
 

@@ -13,24 +13,24 @@ import {
   PRUEBA,
   TEXTO_RESULTADO,
   tienePista,
-} from '@/students/convocatorias';
-import { borrarExamen, guardarExamen } from '@/students/examenes';
-import { finalizarFormacion } from '@/students/formacion';
-import { profesoresPara } from '@/students/profesores';
-import { AvisoAmbar } from '@/ui/AvisoAmbar';
-import { Boton } from '@/ui/Boton';
-import { Fila } from '@/ui/Fila';
-import { FormaTarjeta } from '@/ui/FormaTarjeta';
-import { diaNumerico } from '@/ui/formato';
-import { Pantalla } from '@/ui/Pantalla';
-import { Pastilla } from '@/ui/Pastilla';
-import { Pestanas } from '@/ui/Pestanas';
-import { confirmar } from '@/ui/peticiones';
+} from '@/records/convocatorias';
+import { borrarExamen, guardarExamen } from '@/records/examenes';
+import { finalizarFormacion } from '@/records/formacion';
+import { profesoresPara } from '@/records/profesores';
+import { Boton } from '@/ui/botones/Boton';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { Pestanas } from '@/ui/campos/Pestanas';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { useVolver } from '@/ui/pantalla/volver';
+import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
+import { diaNumerico } from '@/ui/texto/formato';
+import { Seccion, Txt } from '@/ui/texto/Txt';
 import { COLOR_TONO, TONO_RESULTADO } from '@/ui/tintes';
-import { toast } from '@/ui/toast';
 import { C } from '@/ui/tokens';
-import { Seccion, Txt } from '@/ui/Txt';
-import { useVolver } from '@/ui/volver';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
 import { FilaProfesor } from './FilaProfesor';
 import { FilaResultado } from './FilaResultado';
 import {

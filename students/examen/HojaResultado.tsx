@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { type Examen } from '@/students/convocatorias';
-import { ponerResultadoExamen } from '@/students/examenes';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { Boton } from '@/ui/Boton';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { diaNumerico } from '@/ui/formato';
-import { Hoja } from '@/ui/Hoja';
+import { type Examen } from '@/records/convocatorias';
+import { ponerResultadoExamen } from '@/records/examenes';
+import { Boton } from '@/ui/botones/Boton';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
 import { Sf } from '@/ui/Sf';
 import { type Simbolo } from '@/ui/simbolos';
-import { toast } from '@/ui/toast';
+import { diaNumerico } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { toast } from '@/ui/ventanas/toast';
 
 type Resultado = 'apto' | 'no_apto';
 

@@ -1,7 +1,7 @@
 import { type ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
-import { Portada } from '@/ui/Portada';
+import { Portada } from '@/ui/tarjetas/Portada';
 import { TINTE } from '@/ui/tintes';
 
 type Props = Omit<ComponentProps<typeof Portada>, 'tinte' | 'dibujo'>;

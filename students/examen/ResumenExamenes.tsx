@@ -1,11 +1,11 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
-import { type Examen, PRUEBA, resumenExpediente, TEXTO_RESULTADO, tienePista } from '@/students/convocatorias';
-import { diaNumerico } from '@/ui/formato';
-import { ChipAviso, Pastilla } from '@/ui/Pastilla';
+import { type Examen, PRUEBA, resumenExpediente, TEXTO_RESULTADO, tienePista } from '@/records/convocatorias';
+import { ChipAviso, Pastilla } from '@/ui/etiquetas/Pastilla';
+import { diaNumerico } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { COLOR_TONO, TINTE, TONO_RESULTADO } from '@/ui/tintes';
-import { Txt } from '@/ui/Txt';
 import { diaDeSemana, diasHasta } from './dias';
 import { PortadaExamen } from './PortadaExamen';
 

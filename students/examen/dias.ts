@@ -1,5 +1,5 @@
 import { deYmdES, DIAS_ES, diaSemana, diasEntre } from '@/core/fechas';
-import { ymd } from '@/ui/formato';
+import { ymd } from '@/ui/texto/formato';
 
 /** From today on this phone until a day: 0 is today, negative is past. */
 export const diasHasta = (dia: string, ahora: number): number => diasEntre(deYmdES(ymd(ahora)), deYmdES(dia));

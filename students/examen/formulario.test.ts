@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Examen } from '@/students/convocatorias';
+import { type Examen } from '@/records/convocatorias';
 import { cuentaDelExpediente, desdeExamen, EXAMEN_VACIO, leerExamen } from './formulario';
 
 const escrito = { ...EXAMEN_VACIO, fecha: '12/11/26' };

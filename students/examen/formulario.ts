@@ -1,6 +1,6 @@
 // An exam call as it is typed.
 import { fechaATexto, horaATexto, leerFecha, leerHora } from '@/core/escrito';
-import { type Examen, gastada, porFecha, type Prueba, type ResultadoExamen } from '@/students/convocatorias';
+import { type Examen, gastada, porFecha, type Prueba, type ResultadoExamen } from '@/records/convocatorias';
 
 export type FormularioExamen = Readonly<{
   fecha: string;

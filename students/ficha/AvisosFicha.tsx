@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type AlumnoLocal } from '@/core/registros';
-import { datosQueFaltan } from '@/practice/ficha';
-import { FilaGrupo, Grupo } from '@/ui/Grupo';
+import { datosQueFaltan } from '@/records/ficha';
 import { IcoChevron } from '@/ui/iconos';
 import { Sf } from '@/ui/Sf';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Txt } from '@/ui/texto/Txt';
 import { AMBAR } from '@/ui/tintes';
-import { Txt } from '@/ui/Txt';
 import { type EscuelaFicha, type ProfesorFicha } from './datos';
 
 type Props = {

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { type Archivo } from '@/device/tipos';
-import { Boton } from '@/ui/Boton';
+import { Boton } from '@/ui/botones/Boton';
 import { Sf } from '@/ui/Sf';
-import { toast } from '@/ui/toast';
 import { C } from '@/ui/tokens';
+import { toast } from '@/ui/ventanas/toast';
 import { abrirArchivo, archivoFicha, compartirArchivo } from './archivo';
 import { reunirDatos } from './fuentes';
 

@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { fechaCortaES, horaES } from '@/core/fechas';
 import { type SesionLocal } from '@/core/registros';
-import { textoEjercicios } from '@/practice/ficha';
+import { textoEjercicios } from '@/records/ficha';
 import { FirmaVista } from '@/review/FirmaVista';
-import { CajaFecha } from '@/ui/CajaFecha';
-import { Etiqueta } from '@/ui/Etiqueta';
-import { Pildora } from '@/ui/Pildora';
-import { Tarjeta } from '@/ui/Tarjeta';
+import { CajaFecha } from '@/ui/etiquetas/CajaFecha';
+import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
+import { Pildora } from '@/ui/etiquetas/Pildora';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = { clase: SesionLocal; mia: boolean; onAbrir: () => void };
 

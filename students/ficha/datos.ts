@@ -1,9 +1,9 @@
 // What the official record sheet says. Its dates and hours are Spain's, wherever the phone is.
 import { fechaCortaES, horaES, MESES_ES, partes } from '@/core/fechas';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
-import { apellidosFicha, textoEjercicios } from '@/practice/ficha';
-import { type Examen, porFecha, TEXTO_RESULTADO } from '@/students/convocatorias';
-import { diaNumerico } from '@/ui/formato';
+import { type Examen, porFecha, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { apellidosFicha, textoEjercicios } from '@/records/ficha';
+import { diaNumerico } from '@/ui/texto/formato';
 
 /** A school as the authority registers it. What its office has not filled in is absent. */
 export type EscuelaFicha = Readonly<{

@@ -2,8 +2,8 @@
 import { escribirJSON, leerJSON } from '@/core/kv';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
-import { type Examen } from '@/students/convocatorias';
-import { falloDe } from '@/students/fallo';
+import { type Examen } from '@/records/convocatorias';
+import { falloDe } from '@/records/fallo';
 import { type CertificadoFicha, type DatosFicha, datosFicha, type EscuelaFicha, type ProfesorFicha } from './datos';
 
 const CLAVE_ESCUELA = 'ficha:escuela';

@@ -1,12 +1,12 @@
 import { PERMISOS, TEXTO_PERMISO } from '@/catalogue/permisos';
 import { ChipPermiso } from '@/students/ChipPermiso';
-import { FilaEleccion } from '@/students/FilaEleccion';
-import { useFocoInicial } from '@/ui/campo';
-import { Fila } from '@/ui/Fila';
-import { FormaTarjeta } from '@/ui/FormaTarjeta';
-import { elegir } from '@/ui/peticiones';
+import { useFocoInicial } from '@/ui/campos/campo';
+import { Fila } from '@/ui/campos/Fila';
+import { FilaEleccion } from '@/ui/campos/FilaEleccion';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Etiqueta, Txt } from '@/ui/Txt';
+import { elegir } from '@/ui/ventanas/peticiones';
 import { dniValido } from './dni';
 import { FilaPoblacion } from './FilaPoblacion';
 import { type FormularioAlumno } from './formulario';

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Fila } from '@/ui/Fila';
-import { FormaTarjeta } from '@/ui/FormaTarjeta';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { IcoCerrar } from '@/ui/iconos';
+import { Seccion } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Seccion } from '@/ui/Txt';
 import { type Alta } from './alta';
 import { CamposAlumno } from './CamposAlumno';
 

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { useCarga } from '@/core/carga';
-import { Buscador } from '@/ui/Buscador';
-import { useBusqueda } from '@/ui/busqueda';
-import { useFocoInicial } from '@/ui/campo';
-import { Esqueleto } from '@/ui/Esqueleto';
+import { Buscador } from '@/ui/campos/Buscador';
+import { useBusqueda } from '@/ui/campos/busqueda';
+import { useFocoInicial } from '@/ui/campos/campo';
 import { Sf } from '@/ui/Sf';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { Vacio } from '@/ui/Vacio';
 import { type Municipio } from './municipios';
 
 type Props = { actual: string; cp: string; onElegir: (municipio: string) => void };

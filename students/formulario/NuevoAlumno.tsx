@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useRouter } from 'expo-router';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
-import { Boton } from '@/ui/Boton';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Boton } from '@/ui/botones/Boton';
 import { IcoMas } from '@/ui/iconos';
-import { Pantalla } from '@/ui/Pantalla';
-import { toast } from '@/ui/toast';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { C } from '@/ui/tokens';
+import { toast } from '@/ui/ventanas/toast';
 import { type Alta, altaVacia } from './alta';
 import { crearAlumnos } from './crear';
 import { datosValidos, loQueFalta } from './formulario';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { Boton } from '@/ui/Boton';
+import { Boton } from '@/ui/botones/Boton';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type Props = {
   texto: string;

@@ -1,5 +1,5 @@
 // What the teacher types of a new student: the student's data, and the classes that come along.
-import { leerEuros } from '@/practice/euros';
+import { leerEuros } from '@/records/euros';
 import { ALUMNO_VACIO, type FormularioAlumno } from './formulario';
 
 export type Alta = FormularioAlumno &

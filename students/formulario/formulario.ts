@@ -1,7 +1,7 @@
 // The student's data as a form: plain texts, until they are saved.
 import { type AlumnoLocal } from '@/core/registros';
-import { apellidosFicha, unirApellidos } from '@/practice/ficha';
-import { capitalizarNombre } from '@/ui/nombres';
+import { apellidosFicha, unirApellidos } from '@/records/ficha';
+import { capitalizarNombre } from '@/ui/texto/nombres';
 import { dniValido, normalizarDni } from './dni';
 
 export type FormularioAlumno = Readonly<{

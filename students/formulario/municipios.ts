@@ -1,5 +1,5 @@
 // Spain's municipalities, to be loaded when somebody looks for one.
-import { normalizar } from '@/ui/nombres';
+import { normalizar } from '@/ui/texto/nombres';
 import PROVINCIAS from './municipios.json';
 
 /** `n`: the name. `p`: its province. */

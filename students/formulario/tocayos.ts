@@ -1,8 +1,8 @@
 // Keeps a student from being created twice. The same person may train for several licences: each has a record.
 import { clasePermiso } from '@/catalogue/permisos';
 import { type AlumnoLocal } from '@/core/registros';
-import { nombreCompleto } from '@/students/estado';
-import { normalizar } from '@/ui/nombres';
+import { nombreCompleto } from '@/records/estado';
+import { normalizar } from '@/ui/texto/nombres';
 import { normalizarDni } from './dni';
 import { type FormularioAlumno } from './formulario';
 

@@ -3,8 +3,8 @@ import { Animated, type GestureResponderEvent, Pressable, StyleSheet, View } fro
 import { dibujo } from '@/device/dibujo';
 import { Sf } from '@/ui/Sf';
 import { type Simbolo } from '@/ui/simbolos';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 
 type AccionDeslizar = { texto: string; sf: Simbolo; color: string; onPress: () => unknown };
 

@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { type SesionLocal } from '@/core/registros';
-import { sinTraza } from '@/practice/sesiones';
-import { Capsula } from '@/ui/Capsula';
-import { Celdas } from '@/ui/Celdas';
-import { duracionTexto, fechaNumerica, hora, km } from '@/ui/formato';
+import { sinTraza } from '@/records/sesiones';
+import { Capsula } from '@/ui/etiquetas/Capsula';
 import { IcoChevron } from '@/ui/iconos';
-import { Linea } from '@/ui/Linea';
-import { type Metrica } from '@/ui/Metricas';
+import { Celdas } from '@/ui/tarjetas/Celdas';
+import { type Metrica } from '@/ui/tarjetas/Metricas';
+import { duracionTexto, fechaNumerica, hora, km } from '@/ui/texto/formato';
+import { Linea } from '@/ui/texto/Linea';
+import { Txt } from '@/ui/texto/Txt';
 import { AMBAR } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { avisoFirma, intentosDe } from './historial';
 
 type Props = {

@@ -1,8 +1,8 @@
 // The classes of a student, as the card lists them.
 import { esDemo } from '@/core/demo';
 import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
-import { firmada } from '@/practice/ficha';
-import { sinTraza } from '@/practice/sesiones';
+import { firmada } from '@/records/ficha';
+import { sinTraza } from '@/records/sesiones';
 import { COLORES_RUTA } from '@/ui/tokens';
 
 /** The colour of each class by its id, on the map and in the list. */

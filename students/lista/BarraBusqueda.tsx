@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { BotonFiltroTipos } from '@/students/BotonFiltroTipos';
 import { type FiltroTipos } from '@/students/permisos';
-import { Buscador } from '@/ui/Buscador';
-import { useBusqueda } from '@/ui/busqueda';
+import { Buscador } from '@/ui/campos/Buscador';
+import { useBusqueda } from '@/ui/campos/busqueda';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 
 type Props = { onBuscar: (texto: string) => void; tipos: FiltroTipos; onFiltrar: (tipos: FiltroTipos) => void };

@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { useSync } from '@/core/sync/sync';
-import { Punto } from '@/ui/Estado';
+import { Punto } from '@/ui/etiquetas/Estado';
 import { IcoChevron } from '@/ui/iconos';
-import { avisar } from '@/ui/peticiones';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { avisar } from '@/ui/ventanas/peticiones';
 import { detalleSync, hayQueContar, textoSync } from './sincronizacion';
 
 /** Tells of changes that only this phone has. */

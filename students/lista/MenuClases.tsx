@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
-import { BotonRedondo } from '@/ui/BotonRedondo';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoMenu } from '@/ui/iconos';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';

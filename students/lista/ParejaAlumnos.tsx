@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
-import { type AjustesClases } from '@/practice/clases';
-import { dadasDe, type Pagadas } from '@/students/contadas';
-import { pagadasDe } from '@/students/pagadas';
+import { type AjustesClases } from '@/records/clases';
+import { dadasDe, type Pagadas } from '@/records/contadas';
+import { pagadasDe } from '@/records/pagadas';
 import { TarjetaAlumno } from '@/students/TarjetaAlumno';
 
 type Props = {

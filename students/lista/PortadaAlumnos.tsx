@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
-import { Pastilla } from '@/ui/Pastilla';
-import { Portada } from '@/ui/Portada';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { Portada } from '@/ui/tarjetas/Portada';
 import { COLOR_TONO, TINTE } from '@/ui/tintes';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 

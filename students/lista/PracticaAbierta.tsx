@@ -4,15 +4,15 @@ import { useRouter } from 'expo-router';
 import { type SesionLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
 import { useClaseEnMarcha, volverALaClase } from '@/practice/enMarcha';
-import { cerrarSesionHuerfana } from '@/practice/trazas';
-import { nombreCompleto } from '@/students/estado';
-import { Boton } from '@/ui/Boton';
-import { Etiqueta } from '@/ui/Etiqueta';
-import { fechaRelativa, hora } from '@/ui/formato';
-import { Tarjeta } from '@/ui/Tarjeta';
-import { toast } from '@/ui/toast';
+import { nombreCompleto } from '@/records/estado';
+import { cerrarSesionHuerfana } from '@/practice/rescate';
+import { Boton } from '@/ui/botones/Boton';
+import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { fechaRelativa, hora } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { toast } from '@/ui/ventanas/toast';
 import { usePracticaAbierta } from './practicaAbierta';
 
 /** A class that is being given, or that the app was interrupted in. */

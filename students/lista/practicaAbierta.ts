@@ -5,12 +5,11 @@ import { esMia, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
 import { useClaseEnMarcha } from '@/practice/enMarcha';
 import { estaRastreando, pararRastreo } from '@/practice/rastreo';
-import { conLoGrabado } from '@/practice/rescate';
-import { esVieja } from '@/practice/sesiones';
-import { cerrarSesionHuerfana } from '@/practice/trazas';
-import { nombreCompleto } from '@/students/estado';
-import { fechaRelativa } from '@/ui/formato';
-import { avisar } from '@/ui/peticiones';
+import { cerrarSesionHuerfana, conLoGrabado } from '@/practice/rescate';
+import { nombreCompleto } from '@/records/estado';
+import { esVieja } from '@/records/sesiones';
+import { fechaRelativa } from '@/ui/texto/formato';
+import { avisar } from '@/ui/ventanas/peticiones';
 
 const MINUTO = 60_000;
 const cadaMinuto = (mirar: () => void) => {

@@ -1,7 +1,7 @@
 // Which students the list shows, and what it says when there are none.
 import { type AlumnoLocal } from '@/core/registros';
-import { coincide } from '@/students/busqueda';
-import { aprobadoDe, enFormacion } from '@/students/estado';
+import { coincide } from '@/records/busqueda';
+import { aprobadoDe, enFormacion } from '@/records/estado';
 import { type FiltroTipos, pasaFiltro } from '@/students/permisos';
 
 type Peticion = Readonly<{

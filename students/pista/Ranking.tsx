@@ -4,16 +4,16 @@ import { IconoPodio } from '@/catalogue/IconoPodio';
 import { SEGUIDAS, TIEMPO_MOTO_MS } from '@/catalogue/maniobras';
 import { textoTiempo } from '@/catalogue/vueltas';
 import { type SesionLocal } from '@/core/registros';
-import { type Vuelta } from './resumen';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { fechaNumerica } from '@/ui/formato';
-import { FilaGrupo, Grupo } from '@/ui/Grupo';
-import { Hoja } from '@/ui/Hoja';
+import { Medalla } from '@/ui/etiquetas/Medalla';
 import { IcoChevron } from '@/ui/iconos';
-import { Medalla } from '@/ui/Medalla';
-import { Tarjeta } from '@/ui/Tarjeta';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { fechaNumerica } from '@/ui/texto/formato';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { type Vuelta } from './resumen';
 
 type Props = {
   /** The fastest first, at least one. */

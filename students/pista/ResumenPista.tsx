@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { maniobrasDeClase } from '@/catalogue/maniobras';
 import { type SesionLocal } from '@/core/registros';
-import { mejoresVueltas, resumenManiobras, type ResumenManiobra } from './resumen';
-import { FilaGrupo, Grupo } from '@/ui/Grupo';
 import { IcoOk } from '@/ui/iconos';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Seccion, Txt } from '@/ui/Txt';
 import { Ranking } from './Ranking';
+import { mejoresVueltas, resumenManiobras, type ResumenManiobra } from './resumen';
 
 type Props = {
   permiso: string | undefined;

@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TemaMapa } from '@/core/preferencias';
 import { type Ruta } from '@/practice/map/geometria';
-import { Mapa } from '@/practice/map/Mapa';
 import { type ManejoMapa } from '@/practice/map/mando';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Chip } from '@/ui/Chip';
+import { Mapa } from '@/practice/map/Mapa';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Chip } from '@/ui/etiquetas/Chip';
 import { IcoAtras } from '@/ui/iconos';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana, Ventana } from '@/ui/Ventana';
+import { TituloVentana, Ventana } from '@/ui/ventanas/Ventana';
 
 type Props = {
   tema: TemaMapa;

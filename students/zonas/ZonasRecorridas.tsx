@@ -3,13 +3,13 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useTema } from '@/core/preferencias';
 import { type SesionLocal } from '@/core/registros';
 import { type Ruta } from '@/practice/map/geometria';
-import { Mapa } from '@/practice/map/Mapa';
 import { type ManejoMapa } from '@/practice/map/mando';
-import { Cristal } from '@/ui/Cristal';
+import { Mapa } from '@/practice/map/Mapa';
 import { IcoAmpliar } from '@/ui/iconos';
+import { Cristal } from '@/ui/tarjetas/Cristal';
+import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { Seccion, Txt } from '@/ui/Txt';
 import { MapaGrande } from './MapaGrande';
 import { useTrazas } from './trazas';
 

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useCarga } from '@/core/carga';
 import { type SesionLocal } from '@/core/registros';
 import { useSync } from '@/core/sync/sync';
-import { type Traza, trazasSimplesDe } from '@/practice/trazas';
+import { type Traza, trazasSimplesDe } from '@/records/trazas';
 
 /** The tracks of a student's classes, by class; null until they are there. What was out of reach is asked for again. */
 export function useTrazas(alumnoId: string, sesiones: readonly SesionLocal[]): ReadonlyMap<string, Traza> | null {

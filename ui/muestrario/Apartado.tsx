@@ -1,6 +1,6 @@
 import { type ReactNode } from 'react';
 import { View } from 'react-native';
-import { Seccion } from '@/ui/Txt';
+import { Seccion } from '@/ui/texto/Txt';
 
 /** One chapter of the sample page. */
 export function Apartado({ titulo, children }: { titulo: string; children: ReactNode }) {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Boton, type VarianteBoton } from '@/ui/Boton';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { Cristal } from '@/ui/Cristal';
+import { Boton, type VarianteBoton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoMas } from '@/ui/iconos';
+import { Cristal } from '@/ui/tarjetas/Cristal';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { Apartado } from './Apartado';
 
 const VARIANTES: Record<VarianteBoton, string> = {

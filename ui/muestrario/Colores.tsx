@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { LinearGradient, Rect, Stop } from 'react-native-svg';
 import { Isotipo, Logotipo } from '@/ui/Logo';
 import { DEGRADADO, PALETA } from '@/ui/marca';
+import { Txt } from '@/ui/texto/Txt';
 import { C, COLORES_RUTA, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { Apartado } from './Apartado';
 
 export function Colores() {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AreaTexto } from '@/ui/AreaTexto';
-import { Buscador } from '@/ui/Buscador';
-import { Fila } from '@/ui/Fila';
-import { FormaTarjeta } from '@/ui/FormaTarjeta';
-import { Interruptor } from '@/ui/Interruptor';
-import { Txt } from '@/ui/Txt';
+import { AreaTexto } from '@/ui/campos/AreaTexto';
+import { Buscador } from '@/ui/campos/Buscador';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { Interruptor } from '@/ui/campos/Interruptor';
+import { Txt } from '@/ui/texto/Txt';
 import { Apartado } from './Apartado';
 
 export function Formularios() {

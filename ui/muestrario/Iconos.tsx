@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { Medalla } from '@/ui/etiquetas/Medalla';
 import * as iconos from '@/ui/iconos';
-import { Medalla } from '@/ui/Medalla';
 import { Sf } from '@/ui/Sf';
 import { PAREJAS, type Simbolo } from '@/ui/simbolos';
 import { C, R } from '@/ui/tokens';

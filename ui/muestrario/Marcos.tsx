@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Boton } from '@/ui/Boton';
-import { BotonRedondo } from '@/ui/BotonRedondo';
-import { BuscadorLupa } from '@/ui/BuscadorLupa';
-import { CabeceraRaiz } from '@/ui/CabeceraRaiz';
-import { CabeceraVolver } from '@/ui/CabeceraVolver';
+import { Boton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { BuscadorLupa } from '@/ui/campos/BuscadorLupa';
 import { IcoMas, IcoMenu, IcoOpciones } from '@/ui/iconos';
-import { Pantalla } from '@/ui/Pantalla';
-import { Tarjeta } from '@/ui/Tarjeta';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Txt } from '@/ui/Txt';
 import { Apartado } from './Apartado';
 
 const ALUMNOS = Array.from({ length: 1250 }, (_, i) => `Alumno ${i + 1}`);

@@ -1,7 +1,7 @@
 import { ScrollView } from 'react-native';
 import { FORMA } from '@/ui/marca';
+import { Titulo } from '@/ui/texto/Txt';
 import { C, GAP_LATERAL } from '@/ui/tokens';
-import { Titulo } from '@/ui/Txt';
 import { Botones } from './Botones';
 import { Colores } from './Colores';
 import { Dibujos } from './Dibujos';

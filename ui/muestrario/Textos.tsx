@@ -1,4 +1,4 @@
-import { Etiqueta, Seccion, Titulo, Txt } from '@/ui/Txt';
+import { Etiqueta, Seccion, Titulo, Txt } from '@/ui/texto/Txt';
 import { C, F } from '@/ui/tokens';
 import { Apartado } from './Apartado';
 

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { ScrollView } from 'react-native';
-import { Boton } from '@/ui/Boton';
-import { CabeceraHoja } from '@/ui/CabeceraHoja';
-import { Dialogo } from '@/ui/Dialogo';
-import { DialogoTexto } from '@/ui/DialogoTexto';
-import { Fila } from '@/ui/Fila';
-import { Hoja } from '@/ui/Hoja';
-import { avisar, confirmar, elegir } from '@/ui/peticiones';
-import { toast } from '@/ui/toast';
-import { Txt } from '@/ui/Txt';
-import { TituloVentana } from '@/ui/Ventana';
+import { Boton } from '@/ui/botones/Boton';
+import { Fila } from '@/ui/campos/Fila';
+import { Txt } from '@/ui/texto/Txt';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { Apartado } from './Apartado';
 
 type Abierta = 'hoja' | 'pasos' | 'alta' | 'dialogo' | 'valor' | 'nota' | null;

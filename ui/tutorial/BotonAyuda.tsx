@@ -1,7 +1,7 @@
-import { BotonRedondo } from '@/ui/BotonRedondo';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { vibrar } from '@/ui/botones/vibrar';
 import { Sf } from '@/ui/Sf';
 import { C } from '@/ui/tokens';
-import { vibrar } from '@/ui/vibrar';
 import { type ClaveAyuda, pedirTutorial } from './peticion';
 import { useZonaTutorial } from './useZonaTutorial';
 

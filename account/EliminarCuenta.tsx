@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { Boton } from '@/ui/botones/Boton';
+import { IcoCerrar } from '@/ui/iconos';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { Txt } from '@/ui/texto/Txt';
+import { AMBAR, ROJO } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
+import { CajaIcono, FilaAjuste } from './FilaAjuste';
+import { eliminarMiCuenta } from './sesion';
+
+/** `bloqueo`: why it can't be done now. */
+export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
+  const [abierto, abrir] = useState(false);
+  const [eliminando, ponerEliminando] = useState(false);
+  const cerrar = () => abrir(false);
+
+  async function eliminar() {
+    const seguro = await confirmar(
+      '¿Eliminar tu cuenta?',
+      'No se puede deshacer: tu usuario deja de funcionar en todos tus dispositivos.',
+      { ok: 'Eliminar', destructivo: true },
+    );
+    if (!seguro) return;
+    ponerEliminando(true);
+    const fallo = await eliminarMiCuenta();
+    ponerEliminando(false);
+    if (fallo) toast(fallo, 'error');
+    else cerrar();
+  }
+
+  return (
+    <>
+      <Grupo>
+        <FilaAjuste
+          caja={
+            <CajaIcono color={ROJO.fondo}>
+              <IcoCerrar size={15} color={ROJO.texto} />
+            </CajaIcono>
+          }
+          texto="Eliminar mi cuenta"
+          grave
+          onPress={() => abrir(true)}
+          ultima
+        />
+      </Grupo>
+      <Dialogo visible={abierto} onCerrar={cerrar}>
+        <TituloVentana>Eliminar mi cuenta</TituloVentana>
+        <Txt s={15} lh={21} c={C.dim2} centrado>
+          Se cerrará tu acceso y tu autoescuela recibirá el aviso. Tus clases se conservan bloqueadas el tiempo que
+          exige la ley (DGT) y nadie las podrá ver en la app.
+        </Txt>
+        {!!bloqueo && (
+          <Txt f="textoSemi" s={14} lh={20} c={AMBAR.texto} centrado>
+            {bloqueo}
+          </Txt>
+        )}
+        <Boton
+          variante="peligro"
+          texto={eliminando ? 'Eliminando…' : 'Eliminar mi cuenta'}
+          desactivado={eliminando || !!bloqueo}
+          onPress={eliminar}
+          style={{ alignSelf: 'stretch' }}
+        />
+        <Boton variante="suave" texto="Cancelar" onPress={cerrar} style={{ alignSelf: 'stretch' }} />
+      </Dialogo>
+    </>
+  );
+}

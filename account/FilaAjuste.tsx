@@ -1,0 +1,89 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Interruptor } from '@/ui/campos/Interruptor';
+import { type OpcionPestana, Pestanas } from '@/ui/campos/Pestanas';
+import { IcoChevron } from '@/ui/iconos';
+import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  /** At the left end, see `CajaIcono`. */
+  caja?: ReactNode;
+  texto: string;
+  sub?: string;
+  /** Does something that is hard to undo, in red. Other rows lead somewhere. */
+  grave?: boolean;
+  onPress?: () => void;
+  /** At the right end, in place of the arrow. */
+  derecha?: ReactNode;
+  ultima?: boolean;
+};
+
+/** A row of the settings. */
+export function FilaAjuste({ caja, texto, sub, grave, onPress, derecha, ultima }: Props) {
+  return (
+    <FilaGrupo onPress={onPress} ultima={ultima}>
+      {caja}
+      <View style={e.textos}>
+        <Txt f="textoSemi" s={17} c={grave ? C.rojoTexto : C.tinta}>
+          {texto}
+        </Txt>
+        {!!sub && (
+          <Txt s={14} lh={19} c={C.dim}>
+            {sub}
+          </Txt>
+        )}
+      </View>
+      {derecha ?? (!grave && <IcoChevron size={16} color={C.dim3} />)}
+    </FilaGrupo>
+  );
+}
+
+type PropsInterruptor = Pick<Props, 'texto' | 'sub' | 'ultima'> & {
+  on: boolean;
+  onCambiar: () => void;
+  colorOn?: string;
+};
+
+/** A row that is switched wherever the finger falls. */
+export function FilaInterruptor({ on, onCambiar, colorOn, ...fila }: PropsInterruptor) {
+  return (
+    <View onStartShouldSetResponder={() => true} onResponderRelease={onCambiar}>
+      <FilaAjuste
+        {...fila}
+        derecha={<Interruptor etiqueta={fila.texto} on={on} onCambiar={onCambiar} colorOn={colorOn} />}
+      />
+    </View>
+  );
+}
+
+type PropsOpciones = {
+  texto: string;
+  opciones: readonly OpcionPestana[];
+  activa: string;
+  onElegir: (k: string) => void;
+};
+
+/** A row with a few values, one of which holds. */
+export function FilaOpciones({ texto, opciones, activa, onElegir }: PropsOpciones) {
+  return (
+    <FilaGrupo ultima style={e.opciones}>
+      <Txt f="textoSemi" s={17}>
+        {texto}
+      </Txt>
+      <Pestanas items={opciones} activa={activa} onCambiar={onElegir} />
+    </FilaGrupo>
+  );
+}
+
+/** The coloured square of a row, for a white icon of 18 points. */
+export function CajaIcono({ color, children }: { color: string; children: ReactNode }) {
+  return <View style={[e.caja, { backgroundColor: color }]}>{children}</View>;
+}
+
+const e = StyleSheet.create({
+  textos: { flex: 1, gap: 2 },
+  opciones: { flexDirection: 'column', alignItems: 'stretch', gap: 12, paddingBottom: 18 },
+  caja: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
+});

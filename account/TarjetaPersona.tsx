@@ -1,0 +1,43 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Titulo } from '@/ui/texto/Txt';
+import { type TinteApartado } from '@/ui/tintes';
+import { R } from '@/ui/tokens';
+
+type Props = {
+  tinte: TinteApartado;
+  /** Null until it is known who is signed in. */
+  persona: { id: string; nombre: string } | null;
+  iniciales: string;
+  /** Below the name. */
+  children?: ReactNode;
+};
+
+/** Who is signed in, at the head of the profile. */
+export function TarjetaPersona({ tinte, persona, iniciales, children }: Props) {
+  return (
+    <View style={[e.tarjeta, { backgroundColor: tinte.fondo }]}>
+      <View style={e.dibujo}>
+        <DibujoCredencial ancho={92} />
+      </View>
+      {persona && (
+        <View style={e.avatar}>
+          <Avatar id={persona.id} texto={iniciales} tam={60} />
+        </View>
+      )}
+      <Titulo s={22} lh={27} numberOfLines={2}>
+        {persona?.nombre}
+      </Titulo>
+      {children}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  tarjeta: { overflow: 'hidden', gap: 10, minHeight: 128, padding: 18, borderRadius: R.xl },
+  dibujo: { position: 'absolute', top: -10, right: 14 },
+  // Some avatars have nearly the colour of the card.
+  avatar: { alignSelf: 'flex-start', borderWidth: 3, borderColor: '#FFFFFF', borderRadius: 33 },
+});

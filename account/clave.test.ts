@@ -1,0 +1,75 @@
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { abrirApp } from '@/backend/pruebasApp';
+
+const app = await abrirApp();
+const { miPerfil } = await import('@/core/perfil');
+const { AVISO_FILTRADA, apareceEnRango, claveDeEntrada, comprobarClave, estrenarClave, recordarClaveDeEntrada } =
+  await import('./clave');
+afterAll(() => app.cerrar());
+afterEach(() => vi.unstubAllGlobals());
+
+const BUENA = 'lluvia-sobre-zaragoza';
+
+/** Lists the requests, and gives back an answer of its own where `responder` has one. */
+function mirar(responder: (camino: string, llega: () => Promise<Response>) => Promise<Response> | undefined) {
+  const { fetch } = globalThis;
+  const caminos: string[] = [];
+  vi.stubGlobal('fetch', (...peticion: Parameters<typeof fetch>) => {
+    const camino = new URL(String(peticion[0])).pathname.split('/').at(-1) ?? '';
+    caminos.push(camino);
+    return responder(camino, () => fetch(...peticion)) ?? fetch(...peticion);
+  });
+  return caminos;
+}
+
+test.each([
+  ['', false],
+  ['ABC:3\r\nDEF:0\r\n', true],
+  ['ABC:0\r\nDEF:7', false],
+  ['ABCD:3\nABC:muchas', false],
+])('a range answer %j holds ABC: %s', (texto, aparece) => expect(apareceEnRango(texto, 'ABC')).toBe(aparece));
+
+test('the password of the sign-in serves for fifteen minutes', () => {
+  recordarClaveDeEntrada(CLAVE, 0);
+  expect([claveDeEntrada(899_999), claveDeEntrada(900_000)]).toEqual([CLAVE, null]);
+});
+
+test('a first password: what is refused, and what the app knows afterwards', async () => {
+  await app.entrar('nuria.sanz');
+  expect((await miPerfil())?.debe_cambiar_clave).toBe(true);
+  expect(await estrenarClave(CLAVE, 'corta6789', 'otra')).toBe('La contraseña debe tener al menos 10 caracteres.');
+  expect(await estrenarClave(CLAVE, BUENA, `${BUENA} `)).toBe('Las contraseñas no coinciden.');
+  expect(await estrenarClave(CLAVE, '1234567890', '1234567890')).toBe(AVISO_FILTRADA);
+  expect(await estrenarClave('no es esta', BUENA, BUENA)).toBe('La contraseña actual no es correcta.');
+  expect(await comprobarClave(CLAVE)).toBe(true);
+
+  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toBeNull();
+  expect([await comprobarClave(CLAVE), await comprobarClave(BUENA)]).toEqual([false, true]);
+  expect((await app.sinRed(miPerfil))?.debe_cambiar_clave).toBe(false);
+});
+
+test('when only the note of the change fails, the next try sends nothing but that', async () => {
+  await app.entrar('alba.rico');
+  let quedan = 3;
+  const caminos = mirar((camino) =>
+    camino === 'marcar_clave_cambiada' && quedan-- > 0
+      ? Promise.resolve(Response.json({ message: 'Ahora no.', code: 'P0001' }, { status: 400 }))
+      : undefined,
+  );
+  expect(await estrenarClave(null, BUENA, BUENA)).toBe('Ahora no.');
+  expect(caminos.filter((camino) => camino === 'user')).toHaveLength(1);
+  caminos.length = 0;
+  expect(await estrenarClave(null, BUENA, BUENA)).toBeNull();
+  expect(caminos).toEqual(['marcar_clave_cambiada', 'marcar_clave_cambiada']);
+});
+
+test('a change whose answer got lost counts at the next try', async () => {
+  await app.entrar('laura.gil');
+  mirar((camino, llega) =>
+    camino === 'admin' ? llega().then(() => Promise.reject(new TypeError('fetch failed'))) : undefined,
+  );
+  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toMatch(/^El servidor no responde/);
+  vi.unstubAllGlobals();
+  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toBeNull();
+});

@@ -1,0 +1,112 @@
+import { afterAll, expect, test, vi } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { abrirApp } from '@/backend/pruebasApp';
+
+const app = await abrirApp();
+const { kv } = await import('@/core/kv');
+const { cola, repo } = await import('@/core/repo');
+const { sesionGuardada, supabase } = await import('@/core/supabase');
+const { asegurarDueno } = await import('./borrado');
+const { claveDeEntrada } = await import('./clave');
+const { entrar, leerRecordado } = await import('./entrada');
+const { alBorrar } = await import('./restos');
+const { cerrarSesion, comprobarCuenta, eliminarMiCuenta, seguirSesion } = await import('./sesion');
+afterAll(() => app.cerrar());
+
+const quien = async () => (await sesionGuardada())?.user.email;
+const alta = () => repo.crearAlumno({ nombre: 'Eva', apellidos: 'Mur', permiso: 'B' } as never);
+
+test.each([
+  ['laura.gil', 'no es esta', 'Usuario o contraseña incorrectos.'],
+  ['laura.gil@example.com', 'no es esta', 'Usuario o contraseña incorrectos.'],
+  ['pablo.rey', CLAVE, 'Esta cuenta está desactivada. Habla con tu autoescuela.'],
+  ['laura.gil@example.com', CLAVE, null],
+  ['laura.gil', CLAVE, null],
+])('%s with "%s": %s', async (usuario, clave, fallo) => {
+  expect(await entrar(usuario, clave, true)).toBe(fallo);
+  expect(await quien()).toBe(fallo ? undefined : 'laura.gil@example.com');
+  if (fallo) return;
+  expect([claveDeEntrada(), await leerRecordado()]).toEqual([CLAVE, { email: usuario }]);
+  await cerrarSesion();
+  expect([claveDeEntrada(), await leerRecordado()]).toEqual([null, { email: usuario }]);
+});
+
+test('without network nobody is told that the password is wrong', async () => {
+  for (const usuario of ['laura.gil', 'laura.gil@example.com'])
+    expect(await app.sinRed(() => entrar(usuario, CLAVE, true))).toMatch(/^El servidor no responde/);
+});
+
+test('a sign-out without network leaves what belongs to the phone, and nothing else', async () => {
+  const oidos: (string | undefined)[] = [];
+  const dejar = seguirSesion((sesion) => oidos.push(sesion?.user.email));
+  await entrar('laura.gil', CLAVE, true);
+  const laura = (await sesionGuardada())?.user.id ?? '';
+  await asegurarDueno(laura);
+  const delTelefono = ['ae_tema', 'app_novedades_vistas', `tutorial:agenda:${laura}`, `habitos_profesor:${laura}`];
+  const suyas = ['ae_iconos', 'gps_n_v1', 'ficha:1', 'autoescuela:coches', 'sb-x', 'pulso_x'];
+  for (const clave of [...delTelefono, ...suyas]) kv.escribir(clave, '1');
+  alta();
+  const nombresChat = vi.fn();
+  alBorrar('nombresChat', nombresChat);
+  alBorrar('trazas', () => Promise.reject(new Error('not loaded')));
+
+  await app.sinRed(cerrarSesion);
+  expect(kv.claves().sort()).toEqual(delTelefono.sort());
+  expect([repo.listarAlumnos(), cola.leer(), await quien()]).toEqual([[], [], undefined]);
+  expect(nombresChat.mock.calls).toEqual([[laura]]);
+  expect(oidos).toEqual([undefined, 'laura.gil@example.com', undefined]);
+  dejar();
+});
+
+test('the server ends the session, and the calendars that follow it', async () => {
+  await entrar('laura.gil', CLAVE, true);
+  const enlace = (await supabase.rpc('mi_enlace_calendario', { p_nuevo: false })).data;
+  const quedan = async () =>
+    (
+      await app.sql(
+        `select (select count(*) from auth.sessions s join perfiles p on p.id = s.user_id where nickname = 'laura.gil')
+          + (select count(*) from privado.calendarios where token = $1) as n`,
+        [enlace],
+      )
+    )[0]?.n;
+  const antes = Number(await quedan());
+  await cerrarSesion();
+  await expect.poll(quedan).toBe(String(antes - 2));
+});
+
+test('the next person finds nothing of the last one; the same person finds everything', async () => {
+  await asegurarDueno('laura');
+  alta();
+  await asegurarDueno('laura');
+  expect(repo.listarAlumnos()).toHaveLength(1);
+  // Two sign-ins in a row must not undo each other.
+  await Promise.all([asegurarDueno('marcos'), asegurarDueno('marcos')]);
+  expect([repo.listarAlumnos(), cola.leer(), kv.leer('ae_dueno')]).toEqual([[], [], 'marcos']);
+});
+
+test('only who has lost the account is signed out at the start', async () => {
+  const marcos = await app.entrar('marcos.pena');
+  await comprobarCuenta();
+  await app.sinRed(comprobarCuenta);
+  expect(await quien()).toBeDefined();
+  await app.sql(`update perfiles set estado = 'baja' where id = $1`, [marcos]);
+  await comprobarCuenta();
+  expect(await quien()).toBeUndefined();
+  await app.entrar('ivan.cano');
+  await app.sql(
+    `update auth.users set banned_until = 'infinity' where id = (select id from perfiles where nickname = $1)`,
+    ['ivan.cano'],
+  );
+  await comprobarCuenta();
+  expect(await quien()).toBeUndefined();
+});
+
+test('the phone is emptied only when the server has closed the account', async () => {
+  await app.entrar('ana.bosch');
+  alta();
+  expect(await eliminarMiCuenta()).toBe('La cuenta de la plataforma no se elimina desde la app.');
+  expect([repo.listarAlumnos().length, await quien()]).toEqual([1, 'ana.bosch@example.com']);
+  await app.entrar('diego.marin');
+  expect(await eliminarMiCuenta()).toBeNull();
+  expect([repo.listarAlumnos(), await quien()]).toEqual([[], undefined]);
+});

@@ -1,0 +1,36 @@
+// Classes that a student has had, and those contracted.
+import { type SesionLocal } from '@/core/registros';
+import { type AjustesClases, clasesDadas } from './clases';
+
+type Contable = Pick<SesionLocal, 'tipo' | 'inicio' | 'fin' | 'clasesConsumidas'>;
+
+/** `antes`: classes from before the school used the app; negative is a correction. */
+export function dadasDe(sesiones: readonly Contable[], ajustes: AjustesClases, antes = 0): number {
+  const practicas = sesiones
+    .filter(({ tipo, fin }) => tipo === 'practica' && fin !== null)
+    .map(({ inicio, fin, clasesConsumidas }) => ({ inicio, fin, clases_consumidas: clasesConsumidas }));
+  return clasesDadas(practicas, ajustes, antes);
+}
+
+/** By student. */
+export function dadasPorAlumno(
+  sesiones: readonly (Contable & Pick<SesionLocal, 'alumnoId'>)[],
+  alumnos: readonly Readonly<{ id: string; clasesAntes?: number }>[],
+  ajustes: AjustesClases,
+): Map<string, number> {
+  const suyas = new Map<string, Contable[]>(alumnos.map(({ id }) => [id, []]));
+  for (const sesion of sesiones) suyas.get(sesion.alumnoId)?.push(sesion);
+  return new Map(alumnos.map(({ id, clasesAntes }) => [id, dadasDe(suyas.get(id) ?? [], ajustes, clasesAntes)]));
+}
+
+/** Entries of contracted classes, added up by student. */
+export type Pagadas = Readonly<Record<string, number>>;
+
+export function sumarPagadas(filas: readonly Readonly<{ alumno_id: string; clases: number }>[]): Pagadas {
+  const sumas: Record<string, number> = {};
+  for (const { alumno_id, clases } of filas) sumas[alumno_id] = (sumas[alumno_id] ?? 0) + clases;
+  return sumas;
+}
+
+/** Corrections may leave nothing contracted, or less. */
+export const contratadas = (n: number | null | undefined): number | null => (n && n > 0 ? n : null);

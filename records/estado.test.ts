@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { alternarGrupo, conTodas, GRUPOS_PERMISOS, pasaFiltro, textoClase } from '@/students/permisos';
+import { CLASES_POR_DEFECTO } from './clases';
+import { contratadas, dadasPorAlumno, sumarPagadas } from './contadas';
+import { estadoTarjeta, pasosEstado } from './estado';
+
+test.each([
+  [{}, 'ahora', 'En formación', null],
+  [{ aptoExamen: true }, 'hecho', 'Listo para el examen', 'Listo'],
+  [{ fechaFin: 'x', resultadoFinal: 'abandono' }, 'cerrada', 'Finalizada', null],
+  [{ fechaFin: 'x', aptoExamen: true }, 'hecho', 'Finalizada', 'Listo'],
+  [{ estado: 'aprobado' }, 'hecho', 'Aprobado', 'Aprobado'],
+])('%o stands at "%s", "%s"', (alumno, formacion, texto, tarjeta) => {
+  expect(pasosEstado(alumno)).toMatchObject({ formacion, texto, listo: formacion === 'hecho' });
+  expect(estadoTarjeta(alumno)).toBe(tarjeta);
+});
+
+test('finished practices count, with what was had before; nobody has had fewer than none', () => {
+  const MINUTO = 60_000;
+  const clase = (alumnoId: string, cambios = {}) => ({
+    alumnoId,
+    tipo: 'practica',
+    inicio: 0,
+    fin: 45 * MINUTO,
+    ...cambios,
+  });
+  const sesiones = [
+    clase('ana'),
+    clase('ana', { clasesConsumidas: 2 }),
+    clase('ana', { fin: null }),
+    clase('ana', { tipo: 'teorica' }),
+    clase('luis'),
+    clase('otro'),
+  ];
+  const alumnos = [{ id: 'ana', clasesAntes: 1 }, { id: 'luis', clasesAntes: -3 }, { id: 'eva' }];
+  expect([...dadasPorAlumno(sesiones, alumnos, CLASES_POR_DEFECTO)]).toEqual([
+    ['ana', 4],
+    ['luis', 0],
+    ['eva', 0],
+  ]);
+});
+
+test('corrections can leave nothing contracted', () => {
+  const pagadas = sumarPagadas([
+    { alumno_id: 'ana', clases: 10 },
+    { alumno_id: 'ana', clases: -1 },
+    { alumno_id: 'luis', clases: -2 },
+  ]);
+  expect([pagadas.ana, pagadas.luis, pagadas.eva].map(contratadas)).toEqual([9, null, null]);
+});
+
+test('the licence filter works by class and by kind of vehicle', () => {
+  const [coche, , camion] = GRUPOS_PERMISOS;
+  if (!coche || !camion) throw new Error('A kind of vehicle is missing.');
+  const tres = new Set(['C1', 'C', 'CE']);
+  const todos = alternarGrupo(tres, camion);
+  expect([conTodas(tres, camion), conTodas(todos, camion), alternarGrupo(todos, camion).size]).toEqual([
+    false,
+    true,
+    0,
+  ]);
+  expect([
+    pasaFiltro(new Set(), 'AM'),
+    pasaFiltro(new Set(coche.clases), undefined),
+    pasaFiltro(todos, ' c1e '),
+  ]).toEqual([true, true, true]);
+  expect(pasaFiltro(new Set(['A']), 'A2')).toBe(false);
+  expect(camion.clases.map(textoClase)).toEqual(['C1', 'C', 'C1+E', 'C+E']);
+});

@@ -1,0 +1,27 @@
+// The end of a student's training. It is noted on the server, and comes back to this phone with the next download.
+import { supabase } from '@/core/supabase';
+import { bajarCambios } from '@/core/sync/sync';
+import { ymd } from '@/ui/texto/formato';
+import { falloDe } from './fallo';
+
+type ResultadoFinal = 'apto' | 'abandono';
+
+/** Both answer what went wrong, or null. Who gave up stays among the active, with an end. */
+export const finalizarFormacion = (alumnoId: string, resultado: ResultadoFinal): Promise<string | null> =>
+  cambiar(alumnoId, {
+    fecha_fin: ymd(Date.now()),
+    resultado_final: resultado,
+    estado: resultado === 'apto' ? 'aprobado' : 'activo',
+  });
+
+export const reabrirFormacion = (alumnoId: string): Promise<string | null> =>
+  cambiar(alumnoId, { fecha_fin: null, resultado_final: null, estado: 'activo' });
+
+async function cambiar(alumnoId: string, cambios: Record<string, string | null>): Promise<string | null> {
+  const respuesta = await supabase.from('alumnos').update(cambios).eq('id', alumnoId).select('id');
+  const fallo = falloDe(respuesta);
+  if (fallo !== null) return fallo;
+  if (!respuesta.data?.length) return 'Este alumno ya no está en la autoescuela.';
+  void bajarCambios();
+  return null;
+}

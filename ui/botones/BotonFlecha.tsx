@@ -1,0 +1,21 @@
+import { Sf } from '@/ui/Sf';
+import { type TinteApartado } from '@/ui/tintes';
+import { BotonRedondo } from './BotonRedondo';
+
+type Props = {
+  atras?: boolean;
+  /** Its spoken name: "Semana anterior". */
+  etiqueta: string;
+  onPress: () => void;
+  tinte: TinteApartado;
+  desactivado?: boolean;
+};
+
+/** Steps to the day, week or month before or after. */
+export function BotonFlecha({ atras, tinte, ...resto }: Props) {
+  return (
+    <BotonRedondo plano tam={36} style={{ backgroundColor: '#FFFFFF' }} {...resto}>
+      <Sf name={atras ? 'chevron.left' : 'chevron.right'} size={14} color={tinte.tinta} />
+    </BotonRedondo>
+  );
+}

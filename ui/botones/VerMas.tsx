@@ -1,0 +1,11 @@
+import { type StyleProp, type ViewStyle } from 'react-native';
+import { textoVerMas } from '@/ui/texto/frases';
+import { Boton } from './Boton';
+
+type Props = { quedan: number; onPress: () => void; style?: StyleProp<ViewStyle> };
+
+/** Shows the next rows of a long list. */
+export function VerMas({ quedan, onPress, style }: Props) {
+  if (quedan <= 0) return null;
+  return <Boton variante="blanco" texto={textoVerMas(quedan)} onPress={onPress} style={style} />;
+}

@@ -1,0 +1,34 @@
+import { StyleSheet, TextInput } from 'react-native';
+import { letra } from '@/ui/texto/letra';
+import { C, R } from '@/ui/tokens';
+import { AREA_WEB, type PropsCampo, useFoco } from './campo';
+
+/** A box for a note of some lines. The return key ends it. */
+export function AreaTexto({ style, onFocus, onBlur, ...resto }: PropsCampo) {
+  const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
+  return (
+    <TextInput
+      multiline
+      returnKeyType="done"
+      blurOnSubmit // the browser does not know `submitBehavior`
+      placeholderTextColor={C.dim3}
+      {...resto}
+      {...manejadores}
+      style={[letra('texto', 16, 23), e.caja, enfocado && { borderColor: C.azul }, style]}
+    />
+  );
+}
+
+const e = StyleSheet.create({
+  caja: {
+    minHeight: 120,
+    padding: 16,
+    borderWidth: 1.5,
+    borderColor: C.borde,
+    borderRadius: R.campo,
+    backgroundColor: C.superficie,
+    color: C.tinta,
+    textAlignVertical: 'top',
+    ...AREA_WEB,
+  },
+});

@@ -1,0 +1,44 @@
+import { type ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { IcoChevron } from '@/ui/iconos';
+import { FORMA } from '@/ui/marca';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { ANCHO_ETIQUETA } from './Fila';
+
+type Props = {
+  etiqueta: string;
+  /** As it is read out. */
+  valor: string;
+  /** Without it the value can't be changed. */
+  onElegir?: () => void;
+  ultima?: boolean;
+  children: ReactNode;
+};
+
+/** A row among the fields of a form whose value is chosen instead of typed. */
+export function FilaEleccion({ etiqueta, valor, onElegir, ultima, children }: Props) {
+  const width = useMedidaLetra(ANCHO_ETIQUETA);
+  return (
+    <Pressable
+      role={onElegir && 'button'}
+      aria-label={`${etiqueta} ${valor}`.trim()}
+      disabled={!onElegir}
+      onPress={onElegir}
+      style={({ pressed }) => [e.fila, !ultima && e.divisor, pressed && { opacity: 0.6 }]}
+    >
+      <Txt s={15} c={C.dim} style={{ width }}>
+        {etiqueta}
+      </Txt>
+      <View style={e.valor}>{children}</View>
+      {onElegir && <IcoChevron size={16} color={C.dim3} />}
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: FORMA.altoControl, paddingVertical: 8 },
+  divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
+  valor: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
+});

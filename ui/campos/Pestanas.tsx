@@ -1,0 +1,67 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
+import { Holgura } from '@/ui/botones/Holgura';
+import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
+import { C } from '@/ui/tokens';
+
+export type OpcionPestana = { k: string; texto: string };
+
+type Props = {
+  items: readonly OpcionPestana[];
+  /** The `k` of the segment that is on. None is where the value is not one of them. */
+  activa: string | null | undefined;
+  onCambiar: (k: string) => void;
+};
+
+const LETRA = 15;
+const MARGEN = 6;
+
+/** A segmented control: one of a few views or values. Longer labels get wider segments. */
+export function Pestanas({ items, activa, onCambiar }: Props) {
+  // All labels shrink together where the row is too short for them.
+  const ancho = items.reduce((suma, { texto }) => suma + anchoDe(texto) + (2 * MARGEN) / LETRA, 0);
+  const fontSize = dibujo.medida(LETRA, ancho);
+  return (
+    <View role="tablist" style={e.pista}>
+      {items.map(({ k, texto }) => {
+        const elegida = k === activa;
+        return (
+          <Pressable
+            key={k}
+            role="tab"
+            aria-selected={elegida}
+            onPress={() => onCambiar(k)}
+            style={({ pressed }) => [e.pestana, elegida ? e.elegida : pressed && { backgroundColor: C.borde }]}
+          >
+            <Holgura n={4} />
+            <TextoCorto f="textoSemi" s={LETRA} c={elegida ? '#FFFFFF' : C.tinta} style={{ fontSize }}>
+              {texto}
+            </TextoCorto>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  pista: {
+    ...dibujo.recipiente,
+    flexDirection: 'row',
+    minHeight: 40,
+    padding: 1,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: C.borde,
+    backgroundColor: C.gris,
+  },
+  pestana: {
+    flexGrow: 1,
+    flexShrink: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: MARGEN,
+    borderRadius: 8,
+  },
+  elegida: { backgroundColor: C.azul },
+});

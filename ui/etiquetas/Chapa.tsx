@@ -1,0 +1,26 @@
+import { type Tono, TONO_CHAPA } from '@/ui/tintes';
+import { Capsula } from './Capsula';
+import { Punto } from './Estado';
+
+type Props = {
+  texto: string;
+  tono?: Tono;
+  /** Colour of a dot before the text. */
+  punto?: string;
+  /** On a tinted ground. */
+  blanca?: boolean;
+};
+
+/** A status among the management's and the platform's rows. */
+export function Chapa({ texto, tono = 'neutro', punto, blanca }: Props) {
+  const colores = TONO_CHAPA[tono];
+  return (
+    <Capsula
+      texto={texto}
+      color={colores.texto}
+      fondo={blanca ? '#FFFFFF' : colores.fondo}
+      marca={punto && <Punto color={punto} />}
+      style={{ gap: 6, paddingHorizontal: 10 }}
+    />
+  );
+}

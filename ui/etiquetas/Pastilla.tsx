@@ -1,0 +1,21 @@
+import { type Simbolo } from '@/ui/simbolos';
+import { C } from '@/ui/tokens';
+import { Capsula } from './Capsula';
+
+/** A white label on a tinted ground. */
+export function Pastilla({ texto, color, sf }: { texto: string; color: string; sf?: Simbolo }) {
+  return <Capsula texto={texto} color={color} sf={sf} tamSf={11} lineas={2} fondo="#FFFFFF" />;
+}
+
+/** The same with a warning. */
+export function ChipAviso({ texto, grave }: { texto: string; grave?: boolean }) {
+  return (
+    <Capsula
+      texto={texto}
+      color={grave ? C.rojoTexto : C.ambarTexto}
+      sf={grave ? 'exclamationmark.octagon.fill' : 'exclamationmark.triangle.fill'}
+      lineas={2}
+      fondo="#FFFFFF"
+    />
+  );
+}

@@ -1,0 +1,30 @@
+import { StyleSheet, View } from 'react-native';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+
+/** A number plate. */
+export function Placa({ texto, grande }: { texto: string; grande?: boolean }) {
+  return (
+    <View style={e.sitio}>
+      <View style={[e.placa, grande && e.grande]}>
+        <Txt f="titulo" s={grande ? 16 : 12} ls={grande ? 0.6 : 0.3} numberOfLines={1}>
+          {texto}
+        </Txt>
+      </View>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  sitio: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
+  placa: {
+    flexShrink: 1,
+    paddingVertical: 1,
+    paddingHorizontal: 7,
+    borderWidth: 1.5,
+    borderRadius: 7,
+    borderColor: C.tinta,
+    backgroundColor: '#FFFFFF',
+  },
+  grande: { paddingVertical: 2, paddingHorizontal: 8, borderWidth: 2 },
+});

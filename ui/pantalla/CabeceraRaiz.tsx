@@ -1,0 +1,44 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Titulo, Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { BotonAyuda } from '@/ui/tutorial/BotonAyuda';
+import { type ClaveAyuda } from '@/ui/tutorial/peticion';
+
+type Props = {
+  titulo: string;
+  sub?: string;
+  derecha?: ReactNode;
+  /** The screen explains itself under this key. */
+  ayuda?: ClaveAyuda;
+};
+
+const ANCHO_LETRA = 17; // of a title, on average
+
+/** Opens the first screen of a tab. */
+export function CabeceraRaiz({ titulo, sub, derecha, ayuda }: Props) {
+  // Where the longest word has no room beside the buttons, they go above the title.
+  const flexBasis = useMedidaLetra(ANCHO_LETRA * Math.max(...titulo.split(' ').map((palabra) => palabra.length)));
+  return (
+    <View style={e.cabecera}>
+      <View style={e.fila}>
+        <Titulo style={[e.titulo, { flexBasis }]}>{titulo}</Titulo>
+        {(ayuda || derecha) && (
+          <View style={e.botones}>
+            {ayuda && <BotonAyuda pantalla={ayuda} />}
+            {derecha}
+          </View>
+        )}
+      </View>
+      {!!sub && <Txt c={C.dim}>{sub}</Txt>}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  cabecera: { gap: 6, paddingBottom: 8 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap-reverse', alignItems: 'center', columnGap: 16, rowGap: 8 },
+  titulo: { flexGrow: 1, flexShrink: 1 },
+  botones: { flexDirection: 'row', alignItems: 'center', gap: 10, marginLeft: 'auto' },
+});

@@ -1,0 +1,26 @@
+import { StyleSheet, View } from 'react-native';
+import { type TinteApartado } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  /** Classes given, being given, and all of the day. */
+  dadas: number;
+  enCurso: number;
+  total: number;
+  tinte: TinteApartado;
+};
+
+/** How far the day has come. The text beside it tells the same. */
+export function BarraDia({ dadas, enCurso, total, tinte }: Props) {
+  return (
+    <View style={[e.pista, { backgroundColor: tinte.pista }]}>
+      <View style={{ flex: dadas, backgroundColor: tinte.tinta }} />
+      <View style={{ flex: enCurso, backgroundColor: C.ok }} />
+      <View style={{ flex: Math.max(0, total - dadas - enCurso) }} />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  pista: { flexDirection: 'row', overflow: 'hidden', height: 6, borderRadius: 3 },
+});

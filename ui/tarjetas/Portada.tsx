@@ -1,0 +1,35 @@
+import { type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type Simbolo } from '@/ui/simbolos';
+import { Rotulo } from '@/ui/texto/Rotulo';
+import { type TinteApartado } from '@/ui/tintes';
+import { R } from '@/ui/tokens';
+import { Cifra } from './Cifra';
+
+type Props = {
+  tinte: TinteApartado;
+  sf: Simbolo;
+  rotulo: string;
+  valor: string | number;
+  unidad?: string;
+  /** An illustration that its caller places, as a rule partly beyond the right edge. It lies under the texts. */
+  dibujo?: ReactNode;
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** The card that heads a section. */
+export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, children, style }: Props) {
+  return (
+    <View style={[e.caja, { backgroundColor: tinte.fondo }, style]}>
+      {dibujo}
+      <Rotulo sf={sf} texto={rotulo} tinte={tinte} />
+      <Cifra valor={valor} unidad={unidad} tinte={tinte} s={44} />
+      {children}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  caja: { overflow: 'hidden', gap: 2, minHeight: 136, padding: 16, borderRadius: R.xl },
+});

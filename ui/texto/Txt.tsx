@@ -1,0 +1,50 @@
+import { type ComponentProps } from 'react';
+import { Text } from 'react-native';
+import { C, type F } from '@/ui/tokens';
+import { letra } from './letra';
+
+export type PropsTxt = ComponentProps<typeof Text> & {
+  f?: keyof typeof F;
+  /** Size in points. */
+  s?: number;
+  c?: string;
+  /** Line height and letter spacing in points. */
+  lh?: number;
+  ls?: number;
+  centrado?: boolean;
+};
+
+/** Every text of the app. Small texts are set a little heavier, to be read in the sun. */
+export function Txt({ f, s = 16, c = C.tinta, lh, ls, centrado, style, ...resto }: PropsTxt) {
+  return (
+    <Text
+      {...resto}
+      style={[
+        letra(f ?? (s <= 14 ? 'textoMedio' : 'texto'), s, lh),
+        { color: c },
+        ls !== undefined && { letterSpacing: ls },
+        centrado && { textAlign: 'center' },
+        style,
+      ]}
+    />
+  );
+}
+
+/** The title of a screen. */
+export function Titulo(props: PropsTxt) {
+  return <Txt role="heading" f="titulo" s={32} lh={38} ls={-0.4} {...props} />;
+}
+
+/** The heading of a section. */
+export function Seccion(props: PropsTxt) {
+  return <Txt role="heading" f="tituloSemi" s={20} lh={26} {...props} />;
+}
+
+/** A small caption in capitals. The tag of a status has the same name, in `Etiqueta.tsx`. */
+export function Etiqueta({ c = C.dim, children, ...resto }: PropsTxt) {
+  return (
+    <Txt f="textoSemi" s={12.5} ls={0.8} c={c} {...resto}>
+      {typeof children === 'string' ? children.toUpperCase() : children}
+    </Txt>
+  );
+}
