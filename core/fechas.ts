@@ -1,6 +1,8 @@
 // The school's calendar: everything counts in peninsular Spain's time, whatever zone the phone is set to. The offset
 // follows the rule of the European Union, not the phone's table of zones. An instant is a number of milliseconds.
 
+import { conMayuscula } from './texto';
+
 const HORA = 3_600_000;
 const DIA = 24 * HORA;
 
@@ -93,6 +95,12 @@ export function inicioSemana(t: number): number {
   return enEspana(a, m, d - ((diaSemana(t) + 6) % 7));
 }
 
+/** Its seven days, from Monday. */
+export function semanaDe(t: number): number[] {
+  const lunes = inicioSemana(t);
+  return Array.from({ length: 7 }, (_, i) => sumarDias(lunes, i));
+}
+
 /** The first day of the month, or of the one `n` months later. */
 export function inicioMes(t: number, n = 0): number {
   const { a, m } = partes(t);
@@ -100,6 +108,14 @@ export function inicioMes(t: number, n = 0): number {
 }
 
 export const diasDelMes = (ano: number, mes: number): number => new Date(Date.UTC(ano, mes, 0)).getUTCDate();
+
+/** The weeks that a month touches, each of them whole. */
+export function semanasDelMes(t: number): number[][] {
+  const { a, m } = partes(t);
+  const primera = inicioSemana(enEspana(a, m, 1));
+  const cuantas = Math.ceil((diasEntre(primera, enEspana(a, m, 1)) + diasDelMes(a, m)) / 7);
+  return Array.from({ length: cuantas }, (_, i) => semanaDe(sumarDias(primera, 7 * i)));
+}
 
 /** Calendar days from one instant to another: from 23:59 to 00:01 it is one. */
 export function diasEntre(desde: number, hasta: number): number {
@@ -127,6 +143,41 @@ export function fechaCortaES(t: Quiza): string {
   if (!esInstante(t)) return '—';
   const { a, m, d } = partes(t);
   return `${dos(d)}/${dos(m)}/${dos(a % 100)}`;
+}
+
+/** 05/03 */
+export const diaMesES = (t: Quiza): string => fechaCortaES(t).slice(0, 5);
+
+/** Miércoles 05/03/25 · Mié 05/03/25 */
+export function diaYFecha(t: number, corto = false): string {
+  const dia = conMayuscula(DIAS_ES[diaSemana(t)] ?? '');
+  return `${corto ? dia.slice(0, 3) : dia} ${fechaCortaES(t)}`;
+}
+
+/** Hoy, miércoles 05/03/25 · Mañana, jueves 06/03/25 · Viernes 07/03/25 */
+export function cuandoEs(t: number, ahora = Date.now()): string {
+  const dias = diasEntre(ahora, t);
+  const dia = `${DIAS_ES[diaSemana(t)]} ${fechaCortaES(t)}`;
+  if (dias === 0) return `Hoy, ${dia}`;
+  return dias === 1 ? `Mañana, ${dia}` : conMayuscula(dia);
+}
+
+/** Marzo */
+export const mesES = (t: number): string => conMayuscula(MESES_ES[partes(t).m - 1] ?? '');
+
+/** Marzo 2025 */
+export const mesAnoES = (t: number): string => `${mesES(t)} ${partes(t).a}`;
+
+/** 09:05 a 09:50 */
+export const horasES = ({ inicio, fin }: { inicio: number; fin: number }): string =>
+  `${horaES(inicio)} a ${horaES(fin)}`;
+
+/** 45 min · 1 h · 1 h 30 min */
+export function textoDuracion(minutos: number): string {
+  const horas = Math.floor(minutos / 60);
+  const resto = minutos % 60;
+  if (!horas) return `${resto} min`;
+  return resto ? `${horas} h ${resto} min` : `${horas} h`;
 }
 
 /** miércoles, 5 de marzo */

@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
+import { conMayuscula } from '@/core/texto';
 import { type Examen, PRUEBA, resumenExpediente, TEXTO_RESULTADO, tienePista } from '@/records/convocatorias';
 import { ChipAviso, Pastilla } from '@/ui/etiquetas/Pastilla';
 import { diaNumerico } from '@/ui/texto/formato';
@@ -32,8 +33,7 @@ export function ResumenExamenes({ alumno, examenes, ahora }: Props) {
   if (proximo) {
     const { fecha, prueba } = proximo;
     const dias = diasHasta(fecha, ahora);
-    const dia = diaDeSemana(fecha);
-    const cuando = `${dia.charAt(0).toUpperCase()}${dia.slice(1)} ${diaNumerico(fecha)}`;
+    const cuando = `${conMayuscula(diaDeSemana(fecha))} ${diaNumerico(fecha)}`;
     return (
       <PortadaExamen
         sf="calendar"

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type SesionLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
+import { conMayuscula } from '@/core/texto';
 import { useClaseEnMarcha, volverALaClase } from '@/practice/enMarcha';
 import { nombreCompleto } from '@/records/estado';
 import { cerrarSesionHuerfana } from '@/practice/rescate';
@@ -44,7 +45,7 @@ function Aviso({ sesion }: { sesion: SesionLocal }) {
       <View style={e.fila}>
         <Etiqueta texto={enMarcha ? 'Práctica en marcha' : 'Práctica sin cerrar'} tono="aviso" />
         <Txt s={14} c={C.dim}>
-          {`${dia.charAt(0).toUpperCase()}${dia.slice(1)}, ${hora(sesion.inicio)}`}
+          {`${conMayuscula(dia)}, ${hora(sesion.inicio)}`}
         </Txt>
       </View>
       <Txt lh={22}>
@@ -53,7 +54,7 @@ function Aviso({ sesion }: { sesion: SesionLocal }) {
             <Txt f="textoSemi">{nombreCompleto(alumno)}</Txt>: {texto}
           </>
         ) : (
-          texto.charAt(0).toUpperCase() + texto.slice(1)
+          conMayuscula(texto)
         )}
       </Txt>
       <View style={e.fila}>

@@ -1,0 +1,131 @@
+// A day of a teacher's own agenda, as its screen shows it.
+import { type DiaAgenda, type Franja, type PracticaDeAgenda } from '@/core/agenda';
+import { inicioDia, sumarDias, textoDuracion } from '@/core/fechas';
+import { type SesionLocal } from '@/core/registros';
+import { asociar } from './enlace';
+import { type Fuera } from './estado';
+import { type ExamenDeAgenda, finExamen, inicioExamen } from './examenes';
+import { esClase, porInicio, type ResumenDia, resumenDia } from './jornada';
+import { MINUTO } from './tramos';
+
+/** A class with a student: a slot, the practice that was its class, or a practice that no slot knows of. */
+export type FilaClase = Readonly<{ tipo: 'clase'; f: Franja; dada?: PracticaDeAgenda }>;
+export type FilaLibre = Readonly<{ tipo: 'libre'; f: Franja; dada?: undefined }>;
+export type FilaExamen = Readonly<{ tipo: 'examen'; ex: ExamenDeAgenda; inicio: number | null }>;
+export type FilaAgenda = FilaClase | FilaLibre | FilaExamen;
+
+type Filas = readonly (FilaClase | FilaLibre)[];
+
+export function rangoDia(dia: number): { desde: number; hasta: number } {
+  const desde = inicioDia(dia);
+  return { desde, hasta: sumarDias(desde, 1) };
+}
+
+/**
+ * By start. What the server knows of a practice counts; `sesiones`, this phone's classes, may hold some that it has not
+ * heard of.
+ */
+export function filasAgenda(
+  { franjas, dadas }: Pick<DiaAgenda, 'franjas' | 'dadas'>,
+  sesiones: readonly SesionLocal[],
+  diaInicio: number,
+  profesorId: string,
+  ahora: number,
+): (FilaClase | FilaLibre)[] {
+  const { desde, hasta } = rangoDia(diaInicio);
+  const conocidas = new Set(dadas.map(({ id }) => id));
+  const practicas = [...dadas];
+  for (const { id, tipo, inicio, fin, alumnoId, profesorId: suyo = profesorId, franjaId, ficha } of sesiones) {
+    if (tipo !== 'practica' || suyo !== profesorId || inicio < desde || inicio >= hasta || conocidas.has(id)) continue;
+    practicas.push({ id, alumno_id: alumnoId, profesor_id: suyo, inicio, fin, franja_id: franjaId ?? null, ficha });
+  }
+
+  const suyas = franjas.map((f) => ({ ...f, profesor_id: profesorId }));
+  const enlaces = asociar(suyas, practicas, ahora);
+  const porId = new Map(practicas.map((practica) => [practica.id, practica]));
+  const enFranja = new Set<PracticaDeAgenda>();
+  const filas = franjas.map((f): FilaClase | FilaLibre => {
+    if (!f.alumno_id) return { tipo: 'libre', f };
+    const dada = porId.get(enlaces.get(f.id) ?? '');
+    if (dada) enFranja.add(dada);
+    return { tipo: 'clase', f, dada };
+  });
+  for (const dada of practicas) {
+    if (enFranja.has(dada)) continue;
+    const { id, alumno_id, inicio, fin } = dada;
+    filas.push({ tipo: 'clase', f: { id: `d${id}`, inicio, fin: fin ?? inicio, alumno_id }, dada });
+  }
+  return filas.sort((a, b) => porInicio(a.f, b.f));
+}
+
+/** `sinHacer`: the hour has passed and nobody said what became of the class. */
+export type ResumenAgenda = ResumenDia & { sinHacer: number; anuladas: number };
+
+export function resumenAgenda(filas: Filas, ahora: number): ResumenAgenda {
+  const resumen = resumenDia(filas);
+  const sinHacer = filas.filter((fila) => esClase(fila) && !fila.dada && !fila.f.estado && fila.f.fin < ahora).length;
+  const anuladas = filas.filter((fila) => !esClase(fila) && fila.f.alumno_id && fila.f.estado === 'anulada').length;
+  return { ...resumen, porDar: resumen.porDar - sinHacer, sinHacer, anuladas };
+}
+
+/** "2 hechas", "1 por dar" */
+export function partesResumen(r: ResumenAgenda): { partes: string[]; anuladas: string } {
+  const cuenta = (n: number, una: string, varias = una) => (n ? [`${n} ${n === 1 ? una : varias}`] : []);
+  return {
+    partes: [
+      ...cuenta(r.dadas, 'hecha', 'hechas'),
+      ...cuenta(r.enCurso, 'en clase'),
+      ...cuenta(r.noVino, 'no vino', 'no vinieron'),
+      ...cuenta(r.sinHacer, 'sin hacer'),
+      ...cuenta(r.porDar, 'por dar'),
+    ],
+    anuladas: cuenta(r.anuladas, 'anulada', 'anuladas').join(''),
+  };
+}
+
+/** One that should have begun already is still the next. */
+export const proximaClase = (
+  filas: Filas,
+  ahora: number,
+  fuera: (alumno: string) => Fuera = () => null,
+): FilaClase | undefined =>
+  filas.find(
+    (fila): fila is FilaClase =>
+      fila.tipo === 'clase' &&
+      !fila.dada &&
+      !fila.f.estado &&
+      fila.f.fin > ahora &&
+      !!fila.f.alumno_id &&
+      fuera(fila.f.alumno_id) !== 'baja',
+  );
+
+/** ya · en 5 min · en 2 h · en 1 h 5 min */
+export function textoEnCuanto(t: number, ahora: number): string {
+  const minutos = Math.max(0, Math.round((t - ahora) / MINUTO));
+  return minutos < 1 ? 'ya' : `en ${textoDuracion(minutos)}`;
+}
+
+/** Exams without an hour come first. */
+export function conExamenes(filas: Filas, examenes: readonly ExamenDeAgenda[] = []): FilaAgenda[] {
+  const suyos = examenes.map((ex): FilaExamen => ({ tipo: 'examen', ex, inicio: inicioExamen(ex) }));
+  const cuando = (fila: FilaAgenda) => (fila.tipo === 'examen' ? (fila.inicio ?? 0) : fila.f.inicio);
+  return [...filas, ...suyos].sort((a, b) => cuando(a) - cuando(b));
+}
+
+const NUNCA = Number.MAX_SAFE_INTEGER;
+const cuandoEmpieza = (ex: ExamenDeAgenda): number => inicioExamen(ex) ?? NUNCA;
+
+/** One without an hour may still come, but those with one go first. */
+export const proximoExamen = (examenes: readonly ExamenDeAgenda[], ahora: number): ExamenDeAgenda | undefined =>
+  examenes
+    .filter((ex) => ex.resultado === 'pendiente' && (finExamen(ex, ex.minutos) ?? NUNCA) > ahora)
+    .sort((a, b) => cuandoEmpieza(a) - cuandoEmpieza(b))[0];
+
+/** What the day's cover tells of: what comes first. */
+export function portadaDelDia(
+  clase: FilaClase | undefined,
+  examen: ExamenDeAgenda | undefined,
+): 'clase' | 'examen' | null {
+  if (!examen) return clase ? 'clase' : null;
+  return !clase || cuandoEmpieza(examen) <= clase.f.inicio ? 'examen' : 'clase';
+}

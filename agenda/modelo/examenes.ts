@@ -1,0 +1,84 @@
+// Exams among the classes of a day.
+import { deYmdES } from '@/core/fechas';
+import { horaATexto } from '@/core/escrito';
+import { type Examen, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { MINUTO } from './tramos';
+
+/** An exam as the agenda reads it. */
+export type ExamenDeAgenda = Pick<
+  Examen,
+  'id' | 'fecha' | 'hora' | 'hora_fin' | 'prueba' | 'resultado' | 'profesor_id'
+> &
+  Readonly<{
+    alumno_id: string;
+    /** The student's name. */
+    nombre: string;
+    /** The student's own teacher. */
+    profesorDelAlumno: string | null;
+    /** How long exams take in this school. */
+    minutos: number;
+  }>;
+
+type Hora = string | null | undefined;
+type ConHora = Readonly<{ fecha: string; hora?: Hora; hora_fin?: Hora }>;
+type ConProfesor = Readonly<{ alumno_id: string; profesor_id: string | null }>;
+type ProfesorDelAlumno = (alumno: string) => string | null | undefined;
+
+export const MINUTOS_EXAMEN = 30;
+
+export const SUGERENCIAS_EXAMEN = [
+  { minutos: 30, texto: 'B, BE, A1 y A2 (25 min de conducción como mínimo)' },
+  { minutos: 50, texto: 'C, D y remolques (45 min de conducción como mínimo)' },
+] as const;
+
+/** "09:30:00" → 570. Null when it is no hour. */
+export function minutosHora(texto: Hora): number | null {
+  const [, h, min] = /^(\d{1,2}):(\d{2})/.exec(texto ?? '') ?? [];
+  return h && min && Number(h) < 24 && Number(min) < 60 ? Number(h) * 60 + Number(min) : null;
+}
+
+export function textoHora(texto: Hora): string {
+  const minutos = minutosHora(texto);
+  return minutos === null ? '' : horaATexto(minutos);
+}
+
+export function inicioExamen({ fecha, hora }: ConHora): number | null {
+  const minutos = minutosHora(hora);
+  return minutos === null ? null : deYmdES(fecha, minutos);
+}
+
+export function finExamen({ fecha, hora, hora_fin }: ConHora, minutos = MINUTOS_EXAMEN): number | null {
+  const desde = minutosHora(hora);
+  if (desde === null) return null;
+  const hasta = minutosHora(hora_fin);
+  return hasta !== null && hasta > desde ? deYmdES(fecha, hasta) : deYmdES(fecha, desde) + minutos * MINUTO;
+}
+
+/** Who goes along; while nobody is set, the student's own teacher. */
+export const profesorDelExamen = ({ profesor_id, alumno_id }: ConProfesor, suyo: ProfesorDelAlumno): string | null =>
+  profesor_id ?? suyo(alumno_id) ?? null;
+
+export function textoExamen({ prueba, resultado }: Pick<Examen, 'prueba' | 'resultado'>): string {
+  const examen = prueba === 'destreza' ? 'Examen de pista' : 'Examen práctico';
+  return resultado === 'pendiente' ? examen : `${examen}: ${TEXTO_RESULTADO[resultado].toLowerCase()}`;
+}
+
+/** A teacher's exams from one day to another, both included. One without an hour comes first on its day. */
+export function examenesDelProfesor<T extends ConHora & ConProfesor & Pick<Examen, 'resultado'>>(
+  examenes: readonly T[],
+  profesor: string,
+  suyo: ProfesorDelAlumno,
+  desde: string,
+  hasta = desde,
+): T[] {
+  const cuando = ({ fecha, hora }: T) => deYmdES(fecha, minutosHora(hora) ?? -1);
+  return examenes
+    .filter(
+      (ex) =>
+        ex.fecha >= desde &&
+        ex.fecha <= hasta &&
+        ex.resultado !== 'aplazado' &&
+        profesorDelExamen(ex, suyo) === profesor,
+    )
+    .sort((a, b) => cuando(a) - cuando(b));
+}
