@@ -1,6 +1,6 @@
-import { crearAjuste } from './ajuste';
-import { escribirJSON, leerJSON } from './kv';
+import { crearMemoria } from './memoria';
 import { type Modulos } from './modulos';
+import { supabase } from './supabase';
 
 /** What the student app knows of its student. Instants are texts, as the server sends them. */
 export type MiFichaAlumno = Readonly<{
@@ -40,13 +40,15 @@ export type ProximaClase = Readonly<{
   reservada: boolean;
 }>;
 
-const CLAVE = 'ae_alumno_ficha';
-
-/** The record of last time: undefined before the first, null when the school has no student app. */
-export const miFicha = crearAjuste<MiFichaAlumno | null | undefined>(
-  () => leerJSON(CLAVE, undefined),
-  (ficha) => escribirJSON(CLAVE, ficha),
-);
+/** Null when the school has no student app. */
+export const miFicha = crearMemoria<MiFichaAlumno | null>({
+  clave: () => 'ae_alumno_ficha',
+  pedir: async () => {
+    const { data, error } = await supabase.rpc('mi_ficha_alumno');
+    return error ? undefined : data;
+  },
+  muestra: (muestras) => muestras.fichaAlumnoDemo(),
+});
 
 export function profesoresDe(ficha: MiFichaAlumno | null | undefined): readonly ProfesorDelAlumno[] {
   if (ficha?.profesores?.length) return ficha.profesores;

@@ -2,14 +2,15 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 
 const app = await abrirApp();
-const { cargarFichaAlumno, cargarMisClases, cargarMisTickets, cargarRuta, misClasesGuardadas } =
-  await import('./misDatos');
+const { cargarFichaAlumno, cargarRuta, misClases, misTickets } = await import('./misDatos');
+const { olvidarMemorias, PROPIO } = await import('./memoria');
 afterAll(() => app.cerrar());
 
 test('a student sees the own data, and sees it again without network', async () => {
   const cargar = async () => {
-    const [ficha, clases, tickets] = [await cargarFichaAlumno(), await cargarMisClases(), await cargarMisTickets()];
-    return { ficha, clases, tickets, ruta: await cargarRuta(clases?.[0]?.id ?? '') };
+    const ficha = await cargarFichaAlumno();
+    const hay = { clases: await misClases.cargar(PROPIO), tickets: await misTickets.cargar(PROPIO) };
+    return { ficha, ...hay, ruta: await cargarRuta(hay.clases?.[0]?.id ?? '') };
   };
   const nada = { ficha: undefined, clases: undefined, tickets: undefined, ruta: undefined };
   expect(await app.sinRed(cargar)).toEqual(nada);
@@ -20,8 +21,10 @@ test('a student sees the own data, and sees it again without network', async () 
   expect(todo.clases?.[0]).toMatchObject({ profesor: 'Laura Gil Ferrer', eventos: expect.any(Array) });
   expect(todo.tickets?.bonos.length).toBeGreaterThan(0);
   expect(todo.ruta?.length).toBeGreaterThan(1);
-  expect(await app.sinRed(cargar)).toEqual(todo);
-  expect(misClasesGuardadas()).toEqual(todo.clases);
+  olvidarMemorias(); // the app was closed: only the phone's copies are left
+  expect(await app.sinRed(cargar)).toEqual({ ...todo, clases: undefined, tickets: undefined, ruta: undefined });
+  expect([misClases.leer(PROPIO), misTickets.leer(PROPIO)]).toEqual([todo.clases, todo.tickets]);
+  expect(await app.sinRed(() => cargarRuta(todo.clases?.[0]?.id ?? ''))).toEqual(todo.ruta);
 });
 
 test('a school that takes the student app away is told from one that does not answer', async () => {
@@ -32,7 +35,7 @@ test('a school that takes the student app away is told from one that does not an
 
 test('an answer that comes after the sign-out is not kept', async () => {
   const { olvidarSesionGuardada } = await import('./supabase');
-  const antes = misClasesGuardadas();
+  const antes = misClases.leer(PROPIO);
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async (...peticion: Parameters<typeof fetch>) => {
     const respuesta = await fetch(...peticion);
@@ -40,6 +43,6 @@ test('an answer that comes after the sign-out is not kept', async () => {
     return respuesta;
   });
   await app.sql('delete from sesiones');
-  expect(await cargarMisClases()).toEqual(antes);
-  expect(misClasesGuardadas()).toEqual(antes);
+  expect(await misClases.cargar(PROPIO)).toBeUndefined();
+  expect(misClases.leer(PROPIO)).toEqual(antes);
 });

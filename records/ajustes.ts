@@ -1,13 +1,5 @@
-import { useState } from 'react';
-import { useCarga } from '@/core/carga';
-import { usePerfil } from '@/core/perfil';
-import { ajustesClasesGuardados, cargarAjustesClases } from './ajustesClases';
-import { type AjustesClases } from './clases';
+import { useMiEscuela } from '@/core/ajustesEscuela';
+import { type AjustesClases, ajustesClasesDe } from './clases';
 
-/** How the own school counts classes: at once as this phone last heard, then as the server says. */
-export function useAjustesClases(): AjustesClases {
-  const escuela = usePerfil()?.autoescuela_id;
-  const [guardados] = useState(ajustesClasesGuardados);
-  const { datos } = useCarga(async () => (escuela ? cargarAjustesClases(escuela) : null), [escuela]);
-  return datos ?? guardados;
-}
+/** How the own school counts classes. */
+export const useAjustesClases = (): AjustesClases => ajustesClasesDe(useMiEscuela()?.ajustes);

@@ -1,4 +1,5 @@
 // How many classes a practice counts for: students pay by the class.
+import { type AjustesEscuela } from '@/core/ajustesEscuela';
 
 /** A school's rule: every practice is one class, or it counts by its length. */
 export type AjustesClases = Readonly<{ por: 'practica' | 'duracion'; minutos: number }>;
@@ -13,9 +14,7 @@ export const MAX_CLASES_FIJADAS = 20;
 /** What the teacher's counter begins with. */
 export const CLASES_AL_CERRAR = 1;
 
-type AjustesEscuela = { clases?: { por?: string; minutos?: number | null } | null };
-
-export function ajustesClasesDe(ajustes: AjustesEscuela | null | undefined): AjustesClases {
+export function ajustesClasesDe(ajustes: Pick<AjustesEscuela, 'clases'> | null | undefined): AjustesClases {
   const { por, minutos } = ajustes?.clases ?? {};
   if (por !== 'practica' && por !== 'duracion') return CLASES_POR_DEFECTO;
   return { por, minutos: minutos && minutos > 0 ? minutos : CLASES_POR_DEFECTO.minutos };

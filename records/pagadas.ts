@@ -1,11 +1,9 @@
 // Classes that students have contracted. Entries are only ever added: a mistake is corrected by a negative one.
-import { crearAjuste, useAjuste } from '@/core/ajuste';
 import { CLASES_PAGADAS_DEMO, esDemo } from '@/core/demo';
-import { escribirJSON, leerJSON } from '@/core/kv';
+import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
 import { todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { enTurno } from '@/core/sync/turno';
 import { type Pagadas, sumarPagadas } from './contadas';
 
 export type ClasePagada = Readonly<{
@@ -21,27 +19,25 @@ export type ClasePagada = Readonly<{
 
 const SIN_RED = 'Sin conexión: apúntalo cuando vuelva la cobertura.';
 
-const CLAVE = 'ae_pagadas';
-/** What this phone last heard, for lists and for places without network. */
-const totales = crearAjuste<Pagadas>(
-  () => leerJSON<Pagadas>(CLAVE, {}),
-  (pagadas) => escribirJSON(CLAVE, pagadas),
-);
+/** The totals of all students, by id. */
+const totales = crearMemoria<Pagadas>({
+  clave: () => 'ae_pagadas',
+  pedir: async () => {
+    const filas = await todas<{ alumno_id: string; clases: number }>((desde, hasta) =>
+      supabase.from('clases_pagadas').select('alumno_id,clases').order('id').range(desde, hasta),
+    );
+    return filas ? sumarPagadas(filas) : undefined;
+  },
+});
 
-/** The contracted classes of all students, by id. */
-export const usePagadas = (): Pagadas => useAjuste(totales);
+const NINGUNA: Pagadas = {};
+
+/** The contracted classes of all students, by id. `actualizarPagadas` asks for them. */
+export const usePagadas = (): Pagadas => useRecordado(totales, PROPIO) ?? NINGUNA;
+export const actualizarPagadas = () => totales.recargar(PROPIO);
 
 export const pagadasDe = (pagadas: Pagadas, alumnoId: string): number | undefined =>
   esDemo(alumnoId) ? CLASES_PAGADAS_DEMO : pagadas[alumnoId];
-
-/** Reads the totals of all students anew. */
-export const actualizarPagadas = enTurno(async () => {
-  const yo = perfilCargado()?.id;
-  const filas = await todas<{ alumno_id: string; clases: number }>((desde, hasta) =>
-    supabase.from('clases_pagadas').select('alumno_id,clases').order('id').range(desde, hasta),
-  );
-  if (filas && yo === perfilCargado()?.id) totales.fijar(sumarPagadas(filas));
-});
 
 /** A student's entries, the newest first; null when they can't be read. */
 export async function pagosDe(alumnoId: string): Promise<readonly ClasePagada[] | null> {
@@ -54,7 +50,7 @@ export async function pagosDe(alumnoId: string): Promise<readonly ClasePagada[] 
     .order('creado_en', { ascending: false })
     .overrideTypes<ClasePagada[], { merge: false }>();
   if (data && yo === perfilCargado()?.id) {
-    totales.fijar({ ...totales.leer(), [alumnoId]: data.reduce((suma, { clases }) => suma + clases, 0) });
+    totales.poner(PROPIO, { ...totales.leer(PROPIO), [alumnoId]: data.reduce((suma, { clases }) => suma + clases, 0) });
   }
   return data;
 }

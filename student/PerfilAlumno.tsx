@@ -5,7 +5,7 @@ import { FilaContrasena, FilaSalir } from '@/account/FilasAcceso';
 import { PieVersion } from '@/account/PieVersion';
 import { SeccionCalendario } from '@/account/SeccionCalendario';
 import { TarjetaPersona } from '@/account/TarjetaPersona';
-import { useAjuste } from '@/core/ajuste';
+import { PROPIO, useRecordado } from '@/core/memoria';
 import { miFicha } from '@/core/miFicha';
 import { usePerfil } from '@/core/perfil';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
@@ -18,7 +18,7 @@ import { AvisosAlumno } from './AvisosAlumno';
 
 export function PerfilAlumno() {
   const yo = usePerfil();
-  const ficha = useAjuste(miFicha);
+  const ficha = useRecordado(miFicha, PROPIO);
   const [nombre = '', apellido = ''] = yo?.nombre.split(' ') ?? [];
   const profesor = ficha?.profesor?.split(' ')[0];
   return (

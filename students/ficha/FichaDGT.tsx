@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useCarga } from '@/core/carga';
+import { useMiEscuela } from '@/core/ajustesEscuela';
+import { useMemoria } from '@/core/memoria';
 import { usePerfil } from '@/core/perfil';
 import { esMia, type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
@@ -20,9 +21,9 @@ import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { AvisosFicha } from './AvisosFicha';
 import { BotonesFicha } from './BotonesFicha';
-import { profesorDeLaFicha } from './datos';
+import { escuelaFicha, profesorDeLaFicha } from './datos';
 import { FilaClase } from './FilaClase';
-import { cargarEscuela, cargarProfesor, escuelaGuardada, profesorGuardado } from './fuentes';
+import { profesoresFicha } from './fuentes';
 
 /** A student's official record sheet: what it will say, and the sheet itself as a PDF. */
 export function FichaDGT() {
@@ -47,16 +48,8 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
     alumno.profesorId ??
     yo?.id ??
     '';
-  const { datos: escuela } = useCarga(
-    async () => (idEscuela ? cargarEscuela(idEscuela) : null),
-    [idEscuela],
-    escuelaGuardada,
-  );
-  const { datos: profesor } = useCarga(
-    async () => (idProfesor ? cargarProfesor(idProfesor) : null),
-    [idProfesor],
-    () => profesorGuardado(idProfesor),
-  );
+  const escuela = useMiEscuela();
+  const { datos: profesor } = useMemoria(profesoresFicha, idProfesor);
 
   return (
     <Pantalla
@@ -96,7 +89,13 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
         )}
         {sinFirmar > 0 && <ChipAviso texto={`${sinFirmar} sin firmar`} />}
       </Portada>
-      <AvisosFicha alumno={alumno} profesor={profesor} escuela={escuela} yo={yo?.id} enPractica={enPractica} />
+      <AvisosFicha
+        alumno={alumno}
+        profesor={profesor ?? null}
+        escuela={escuela ? escuelaFicha(escuela) : null}
+        yo={yo?.id}
+        enPractica={enPractica}
+      />
       <View style={e.celdas}>
         <Celdas
           tinte={TINTE.flota}

@@ -1,4 +1,5 @@
 // What the official record sheet says. Its dates and hours are Spain's, wherever the phone is.
+import { type AjustesEscuela, type EscuelaConAjustes } from '@/core/ajustesEscuela';
 import { fechaCortaES, horaES, MESES_ES, partes } from '@/core/fechas';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { type Examen, porFecha, TEXTO_RESULTADO } from '@/records/convocatorias';
@@ -6,16 +7,7 @@ import { apellidosFicha, textoEjercicios } from '@/records/ficha';
 import { diaNumerico } from '@/ui/texto/formato';
 
 /** A school as the authority registers it. What its office has not filled in is absent. */
-export type EscuelaFicha = Readonly<{
-  nombre: string;
-  numero?: string;
-  seccion?: string;
-  /** Check digit. */
-  dc?: string;
-  direccion?: string;
-  cp?: string;
-  poblacion?: string;
-}>;
+export type EscuelaFicha = Readonly<{ nombre: string }> & NonNullable<AjustesEscuela['ficha']>;
 
 /** Signatures are path texts, as in `FirmaClase`. */
 export type ProfesorFicha = Readonly<{ id: string; nombre: string; dni: string | null; firma: string | null }>;
@@ -65,6 +57,8 @@ export type DatosFicha = Readonly<{
     firmaProfesor: string | null;
   }> | null;
 }>;
+
+export const escuelaFicha = ({ nombre, ajustes }: EscuelaConAjustes): EscuelaFicha => ({ ...ajustes?.ficha, nombre });
 
 const INSTRUMENTO =
   'Instrumento de evaluación: registro geolocalizado de faltas en cada clase según los Criterios de calificación de la DGT (marzo 2026).';

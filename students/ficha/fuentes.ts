@@ -1,38 +1,19 @@
-// Where the record sheet's data come from. School and teacher hardly ever change: the phone remembers them.
-import { escribirJSON, leerJSON } from '@/core/kv';
+// Where the record sheet's data come from.
+import { pedirEscuela } from '@/core/ajustesEscuela';
+import { crearMemoria } from '@/core/memoria';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { type Examen } from '@/records/convocatorias';
 import { falloDe } from '@/records/fallo';
-import { type CertificadoFicha, type DatosFicha, datosFicha, type EscuelaFicha, type ProfesorFicha } from './datos';
-
-const CLAVE_ESCUELA = 'ficha:escuela';
-const claveProfesor = (id: string) => `ficha:profesor:${id}`;
-
-export const escuelaGuardada = () => leerJSON<EscuelaFicha | null>(CLAVE_ESCUELA, null);
-export const profesorGuardado = (id: string) => leerJSON<ProfesorFicha | null>(claveProfesor(id), null);
-
-type FilaEscuela = { nombre: string; ajustes: { ficha?: Omit<EscuelaFicha, 'nombre'> } | null };
-
-const pedirEscuela = (id: string) =>
-  supabase.from('autoescuelas').select('nombre,ajustes').eq('id', id).maybeSingle<FilaEscuela>();
+import { type CertificadoFicha, type DatosFicha, datosFicha, escuelaFicha, type ProfesorFicha } from './datos';
 
 const pedirProfesor = (id: string) => supabase.rpc('profesor_para_ficha', { p_id: id }).maybeSingle<ProfesorFicha>();
 
-const aEscuela = ({ nombre, ajustes }: FilaEscuela): EscuelaFicha => ({ ...ajustes?.ficha, nombre });
-
-export async function cargarEscuela(id: string): Promise<EscuelaFicha | null> {
-  const { data } = await pedirEscuela(id);
-  const escuela = data && aEscuela(data);
-  if (escuela) escribirJSON(CLAVE_ESCUELA, escuela);
-  return escuela;
-}
-
-export async function cargarProfesor(id: string): Promise<ProfesorFicha | null> {
-  const { data } = await pedirProfesor(id);
-  if (data) escribirJSON(claveProfesor(id), data);
-  return data;
-}
+/** Teachers by id, as the sheet names them. */
+export const profesoresFicha = crearMemoria<ProfesorFicha>({
+  clave: (id) => `ficha:profesor:${id}`,
+  pedir: async (id) => (await pedirProfesor(id)).data ?? undefined,
+});
 
 type Hoja = Readonly<{
   alumno: AlumnoLocal;
@@ -63,7 +44,7 @@ export async function reunirDatos({ alumno, clases, escuela, profesor }: Hoja): 
   return datosFicha({
     alumno,
     clases,
-    escuela: deEscuela.data && aEscuela(deEscuela.data),
+    escuela: deEscuela.data && escuelaFicha(deEscuela.data),
     profesor: deProfesor.data,
     certificado: certificado.data,
     examenes: examenes.data ?? [],

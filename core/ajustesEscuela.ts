@@ -1,0 +1,36 @@
+import { crearMemoria, useMemoria } from './memoria';
+import { type Modulos } from './modulos';
+import { usePerfil } from './perfil';
+import { supabase } from './supabase';
+
+/** What a school's office has set. What it never touched is absent. */
+export type AjustesEscuela = Readonly<{
+  modulos?: Modulos | null;
+  /** How classes are counted. */
+  clases?: { por?: string; minutos?: number | null } | null;
+  /** How the authority has the school registered. */
+  ficha?: Readonly<{
+    numero?: string;
+    seccion?: string;
+    /** Check digit. */
+    dc?: string;
+    direccion?: string;
+    cp?: string;
+    poblacion?: string;
+  }> | null;
+}>;
+
+export type EscuelaConAjustes = Readonly<{ nombre: string; ajustes: AjustesEscuela | null }>;
+
+export const pedirEscuela = (id: string) =>
+  supabase.from('autoescuelas').select('nombre,ajustes').eq('id', id).maybeSingle<EscuelaConAjustes>();
+
+/** Schools by id, with their settings. */
+export const escuelas = crearMemoria<EscuelaConAjustes>({
+  clave: (id) => `ae_escuela:${id}`,
+  pedir: async (id) => (await pedirEscuela(id)).data ?? undefined,
+});
+
+/** The school where the signed-in person teaches; undefined while nothing is known of it. */
+export const useMiEscuela = (): EscuelaConAjustes | undefined =>
+  useMemoria(escuelas, usePerfil()?.autoescuela_id).datos;

@@ -1,0 +1,54 @@
+import { afterAll, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+
+const app = await abrirApp();
+const { crearMemoria, olvidarMemorias } = await import('./memoria');
+const { kv } = await import('./kv');
+const { olvidarSesionGuardada } = await import('./supabase');
+await app.entrar('laura.gil');
+afterAll(() => app.cerrar());
+
+/** Answers that come when the test says so. */
+function conEspera() {
+  const llegan: ((valor: string | undefined) => void)[] = [];
+  const memoria = crearMemoria<string>({
+    clave: (id) => `ae_prueba:${id}`,
+    pedir: () => new Promise((llega) => llegan.push(llega)),
+  });
+  const llega = async (n: number, valor?: string) => {
+    while (llegan.length <= n) await new Promise((seguir) => setTimeout(seguir, 1));
+    llegan[n]?.(valor);
+  };
+  return { memoria, llegan, llega };
+}
+
+test('who asks together shares one request, and a failure keeps what was known', async () => {
+  const { memoria, llegan, llega } = conEspera();
+  const ambos = Promise.all([memoria.cargar('a'), memoria.cargar('a')]);
+  await llega(0, 'uno');
+  expect([await ambos, llegan.length]).toEqual([['uno', 'uno'], 1]);
+  const otra = memoria.cargar('a');
+  await llega(1);
+  expect([await otra, memoria.leer('a'), memoria.leer('b')]).toEqual([undefined, 'uno', undefined]);
+});
+
+test('an answer older than a change is asked for anew', async () => {
+  const { memoria, llega } = conEspera();
+  const vieja = memoria.cargar('a');
+  memoria.poner('a', 'cambiado');
+  await llega(0, 'de antes');
+  await llega(1, 'cambiado allí');
+  expect([await vieja, memoria.leer('a')]).toEqual(['cambiado allí', 'cambiado allí']);
+});
+
+test('a sign-out leaves nothing in memory, and an answer that comes later is not taken', async () => {
+  const { memoria, llegan, llega } = conEspera();
+  memoria.poner('a', 'suyo');
+  const tarde = memoria.recargar('a');
+  while (!llegan.length) await new Promise((seguir) => setTimeout(seguir, 1));
+  await olvidarSesionGuardada();
+  kv.borrar('ae_prueba:a');
+  olvidarMemorias();
+  await llega(0, 'también suyo');
+  expect([await tarde, memoria.leer('a')]).toEqual([undefined, undefined]);
+});
