@@ -8,6 +8,8 @@ export interface AppDePruebas extends BackendDePruebas {
   sinRed: <T>(hacer: () => Promise<T>) => Promise<T>;
   /** Does something while changes reach the server, and its answers to them get lost. */
   sinRespuesta: <T>(hacer: () => Promise<T>) => Promise<T>;
+  /** Keeps the next answer from an address with this in it, once it is there, until it is let go. */
+  retener: (parte: string) => { lista: Promise<void>; soltar: () => void };
 }
 
 /**
@@ -46,6 +48,26 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
         if (metodo !== 'GET') throw new TypeError('fetch failed');
         return respuesta;
       }, hacer),
+    retener(parte) {
+      const { fetch } = globalThis;
+      let soltar = () => {};
+      const libre = new Promise<void>((listo) => (soltar = listo));
+      const lista = new Promise<void>((listo) => {
+        globalThis.fetch = async (entrada, opciones) => {
+          const suya = String(entrada).includes(parte);
+          if (suya) globalThis.fetch = fetch;
+          const respuesta = await fetch(entrada, opciones);
+          if (suya) listo();
+          if (suya) await libre;
+          return respuesta;
+        };
+      });
+      return { lista, soltar };
+    },
+    async cerrar() {
+      await supabase.removeAllChannels(); // the server waits until they are closed
+      await backend.cerrar();
+    },
   };
 }
 

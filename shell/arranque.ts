@@ -4,3 +4,5 @@ import { alBorrar } from '@/account/restos';
 
 alBorrar('grabacion', async () => (await import('@/practice/rastreo')).pararRastreo());
 alBorrar('trazas', async () => (await import('@/records/trazas')).olvidarTrazasEnMemoria());
+alBorrar('nombresChat', async (usuario) => (await import('@/messaging/chats')).olvidarNombresChat(usuario));
+alBorrar('chat', async () => (await import('@/messaging/chats')).olvidarChat());

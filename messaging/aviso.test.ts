@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { marcarChatAbierto, queAviso } from './aviso';
+
+const datos = { tipo: 'mensaje', de: 'diego', al: 'a1', nombre: 'Diego', descifrado: true };
+const propio = { tipo: 'propio', aviso: { de: 'diego', al: 'a1', nombre: 'Diego', texto: 'Hola' } };
+const ios = { tipo: 'ios' };
+
+test('who shows a notice', () => {
+  const casos: [object, object][] = [
+    [{}, propio],
+    [{ descifrado: 'true' }, ios],
+    [{ nombre: '' }, ios],
+    [{ al: undefined }, ios],
+    [{ tipo: 'clase' }, ios],
+  ];
+  for (const [cambio, quien] of casos) expect(queAviso({ ...datos, ...cambio }, 'Hola')).toEqual(quien);
+  expect(queAviso(datos, '')).toEqual(ios);
+});
+
+test('nobody has to be told of the conversation that is on screen', () => {
+  const salirDeMarta = marcarChatAbierto('a2', 'marta');
+  const salirDeDiego = marcarChatAbierto('a1', 'diego');
+  salirDeMarta(); // closes after the other has opened
+  expect(queAviso({ ...datos, descifrado: false }, '')).toEqual({ tipo: 'nada' });
+  expect(queAviso({ ...datos, de: 'otro' }, 'Hola')).toMatchObject({ tipo: 'propio' });
+  salirDeDiego();
+  expect(queAviso(datos, 'Hola')).toEqual(propio);
+});

@@ -1,0 +1,122 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+
+const app = await abrirApp();
+const { olvidarChat } = await import('./chats');
+const { estadoClaveDe, fijar, huellaConversacion, huellaDe, marcarVerificada, misClaves } = await import('./claves');
+const { base64, parNuevo } = await import('./sobre');
+beforeAll(() => app.entrar('laura.gil'));
+afterAll(() => app.cerrar());
+
+const { laura, diego } = ID;
+const otraClave = () => base64(parNuevo().publica);
+const publicar = (de: string, clave: string) =>
+  app.sql(
+    `insert into claves_chat values ($1, $2, now())
+     on conflict (perfil_id) do update set clave_publica = excluded.clave_publica`,
+    [de, clave],
+  );
+const publicada = async () =>
+  (await app.sql('select clave_publica from claves_chat where perfil_id = $1', [laura]))[0]?.clave_publica;
+const mia = async () => {
+  const par = await misClaves(laura);
+  return par && base64(par.publica);
+};
+
+/** Does something while one place of the phone's secure store cannot be read. */
+async function sinLugar<T>(lugar: string, hacer: () => Promise<T>): Promise<T> {
+  const { getItem } = localStorage;
+  localStorage.getItem = (entrada) => {
+    if (entrada.startsWith(`seguro:${lugar}:`)) throw new Error('locked');
+    return getItem(entrada);
+  };
+  try {
+    return await hacer();
+  } finally {
+    localStorage.getItem = getItem;
+  }
+}
+
+test('what is known of a key: A, then B, then A again', () => {
+  const a = fijar(null, 'A', 1);
+  const b = fijar({ ...a, verificada: true }, 'B', 2);
+  expect(a).toEqual({ aceptadas: ['A'], actual: 'A', verificada: false });
+  expect(fijar(a, 'A', 2)).toBe(a);
+  expect(b).toEqual({ aceptadas: ['A', 'B'], actual: 'B', verificada: false, cambios: [2] });
+  expect(fijar(b, 'A', 3)).toEqual({ aceptadas: ['A', 'B'], actual: 'A', verificada: false, cambios: [2, 3] });
+});
+
+test('a phone makes its keys once, and never loses them to a store that cannot be read', async () => {
+  expect(await app.sinRed(mia)).toBeNull();
+  const [primera, segunda] = await Promise.all([mia(), mia()]);
+  expect([primera, await publicada()]).toEqual([segunda, segunda]);
+
+  for (const lugar of ['velmora-chat', '']) {
+    olvidarChat();
+    // With the chat's own place closed there is nothing to find in the other one.
+    expect(await sinLugar(lugar, mia)).toBe(lugar ? null : primera);
+  }
+  expect([await mia(), await publicada()]).toEqual([primera, primera]);
+
+  // An older version kept them among the app's other secrets.
+  const entrada = `chat_clave_${laura}`;
+  localStorage.setItem(`seguro::${entrada}`, localStorage.getItem(`seguro:velmora-chat:${entrada}`) ?? '');
+  localStorage.removeItem(`seguro:velmora-chat:${entrada}`);
+  olvidarChat();
+  expect(await mia()).toBe(primera);
+  expect(localStorage.getItem(`seguro::${entrada}`)).toBeNull();
+});
+
+test('the other side: no key yet, the first one, another phone', async () => {
+  const mirar = () => estadoClaveDe(laura, diego);
+  expect([await mirar(), await app.sinRed(mirar)]).toEqual(['sin_clave', null]);
+
+  const [a, b] = [otraClave(), otraClave()];
+  await publicar(diego, a);
+  expect(await sinLugar('velmora-chat', mirar)).toBeNull();
+  expect(await mirar()).toEqual({ aceptadas: [a], actual: a, verificada: false });
+
+  await publicar(diego, 'nonsense');
+  expect(await mirar()).toMatchObject({ actual: a });
+  await publicar(diego, b);
+  expect(await app.sinRed(mirar)).toMatchObject({ actual: a });
+  expect(await mirar()).toEqual({ aceptadas: [a, b], actual: b, verificada: false, cambios: [expect.any(Number)] });
+  olvidarChat();
+  expect(await app.sinRed(mirar)).toMatchObject({ actual: b });
+});
+
+test('an answer that was overtaken is no change of key', async () => {
+  const [vieja, nueva] = [otraClave(), otraClave()];
+  await publicar(diego, vieja);
+  await estadoClaveDe(laura, diego);
+  const { lista, soltar } = app.retener('claves_chat');
+  const lenta = estadoClaveDe(laura, diego);
+  await lista;
+  await publicar(diego, nueva);
+  const rapida = await estadoClaveDe(laura, diego);
+  soltar();
+  expect(await lenta).toBe(rapida);
+  expect(rapida).toMatchObject({ actual: nueva });
+});
+
+test('the fingerprint is the same for both, and was compared for one key only', async () => {
+  const [unos, doses] = [1, 2].map((n) => base64(new Uint8Array(32).fill(n)));
+  const huella = '36E5 F613 375E 9FC8 57BD 9977 87E1 A117';
+  expect([await huellaDe(unos!, doses!), await huellaDe(doses!, unos!)]).toEqual([huella, huella]);
+
+  const mirar = () => huellaConversacion(laura, diego);
+  const antes = await mirar();
+  if (!antes || antes === 'sin_clave') throw new Error('There is a key.');
+  expect(antes).toMatchObject({ texto: await huellaDe((await mia()) ?? '', antes.clave), verificada: false });
+  // While the two were comparing, a reload found a new key.
+  await publicar(diego, otraClave());
+  await estadoClaveDe(laura, diego);
+  expect(await marcarVerificada(laura, diego, antes.clave)).toBe(false);
+  const ahora = await mirar();
+  expect(ahora).toMatchObject({ verificada: false });
+  if (ahora && ahora !== 'sin_clave') expect(await marcarVerificada(laura, diego, ahora.clave)).toBe(true);
+  olvidarChat();
+  expect(await mirar()).toMatchObject({ verificada: true });
+  expect(await huellaConversacion(laura, ID.marta)).toBe('sin_clave');
+});

@@ -1,0 +1,170 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+import { type SobreChat } from './sobre';
+
+const app = await abrirApp();
+const { misChats } = await import('./chats');
+const { misClaves } = await import('./claves');
+const { hiloDe } = await import('./hilo');
+const { abrir, base64, cifrarPara, parNuevo } = await import('./sobre');
+
+const { laura, diego, marcos } = ID;
+const alumno = ID.alumnos.diego;
+const charla = { yo: laura, otro: diego, alumno };
+
+let deLaura: string;
+beforeAll(async () => {
+  await app.entrar('laura.gil');
+  const mias = await misClaves(laura);
+  deLaura = base64(mias!.publica);
+});
+afterAll(() => app.cerrar());
+
+/** Somebody else's phone, new and with the chat open. */
+async function movil(yo: string) {
+  const cliente = await app.cliente(yo);
+  const par = parNuevo();
+  const clave = { perfil_id: yo, clave_publica: base64(par.publica), actualizado_en: new Date().toISOString() };
+  await cliente.from('claves_chat').upsert(clave).throwOnError();
+  return {
+    async escribir(texto: string, para = laura) {
+      const datos = { id: crypto.randomUUID(), de: yo, para };
+      const sellado = cifrarPara(texto, { ...datos, alumno, ts: 1 }, par, deLaura);
+      await cliente
+        .from('mensajes')
+        .insert({ ...datos, ...sellado })
+        .throwOnError();
+    },
+    async leer() {
+      const { data } = await cliente.from('mensajes').select().eq('para', yo).order('creado_en').throwOnError();
+      return (data as SobreChat[]).map((fila) => {
+        const abierto = abrir(fila, par, false, [deLaura]);
+        return 'texto' in abierto ? abierto.texto : abierto.error;
+      });
+    },
+  };
+}
+
+const hilo = () => hiloDe(charla);
+const textos = () =>
+  hilo()
+    .leer()
+    .mensajes?.map(({ texto, aviso }) => texto ?? aviso);
+const escribir = (texto: string) => {
+  hilo().escribir(texto);
+  return hilo().enviar();
+};
+const sinLeer = async () =>
+  (await app.sql('select de from mensajes where para = $1 and leido_en is null', [laura])).map(({ de }) => de);
+
+test('who has not opened the chat yet cannot be written to, and the text stays', async () => {
+  expect(await escribir('Hola, Diego')).toMatch(/^Todavía no ha abierto el chat/);
+  expect(hilo().leer()).toMatchObject({ borrador: 'Hola, Diego', enviando: false });
+  expect(await app.sql('select 1 from mensajes where de = $1', [laura])).toEqual([]);
+});
+
+test('a message goes and comes, and nobody else can read it', async () => {
+  const suyo = await movil(diego);
+  expect(await hilo().enviar()).toBeNull();
+  expect([textos(), hilo().leer().borrador]).toEqual([['Hola, Diego'], '']);
+  expect(await suyo.leer()).toEqual(['Hola, Diego']);
+  const [{ todo } = { todo: '' }] = await app.sql('select string_agg(m::text, $1) as todo from mensajes m', ['']);
+  expect(todo).not.toMatch(/Hola/);
+
+  const dejar = hilo().seguir();
+  await vi.waitFor(() => expect(hilo().leer().mensajes).toHaveLength(1));
+  await suyo.escribir('¡Hola!');
+  await vi.waitFor(() => expect(textos()).toEqual(['Hola, Diego', '¡Hola!']), 2000);
+  await vi.waitFor(async () => expect(await sinLeer()).not.toContain(diego));
+
+  // Nobody looks: it comes with the next look, and only then it is read.
+  dejar();
+  await suyo.escribir('¿Sigues ahí?');
+  expect(await hilo().cargar()).toBe(true);
+  expect([textos()?.at(-1), await sinLeer()]).toEqual(['¿Sigues ahí?', expect.arrayContaining([diego])]);
+});
+
+test('only what was sent leaves the field', async () => {
+  hilo().escribir('A las 9');
+  const envio = hilo().enviar();
+  hilo().escribir('A las 9 o a las 10');
+  expect(await hilo().enviar()).toBeNull(); // a second tap
+  await envio;
+  expect([textos()?.at(-1), hilo().leer().borrador]).toEqual(['A las 9', 'o a las 10']);
+});
+
+test('a message whose answer got lost is there once, however often it is sent', async () => {
+  const antes = textos()?.length ?? 0;
+  expect(await app.sinRespuesta(() => escribir('¿Llegas?'))).toBe('No se pudo enviar. ¿Hay conexión?');
+  expect(hilo().leer().borrador).toBe('¿Llegas?');
+  await hilo().cargar(); // here it is
+  expect([textos()?.slice(antes), hilo().leer().borrador]).toEqual([['¿Llegas?'], '']);
+
+  await app.sinRespuesta(() => escribir('¿Llegas ya?'));
+  expect(await hilo().enviar()).toBeNull();
+  await hilo().cargar();
+  expect([textos()?.slice(antes), hilo().leer().borrador]).toEqual([['¿Llegas?', '¿Llegas ya?'], '']);
+  expect(await app.sinRed(() => escribir('Nada'))).toBe('No se pudo enviar. ¿Hay conexión?');
+  hilo().escribir('');
+});
+
+test('a load that was overtaken takes nothing off the screen', async () => {
+  const { lista, soltar } = app.retener('/mensajes?');
+  const lenta = hilo().cargar();
+  await lista;
+  await escribir('Nuevo');
+  soltar();
+  await lenta;
+  expect(textos()?.at(-1)).toBe('Nuevo');
+});
+
+test('who reads one conversation has not read those of the same student with others', async () => {
+  await app.sql('insert into alumno_profesores values ($1, $2)', [alumno, marcos]);
+  await app.sql(
+    `insert into mensajes (de, para, alumno_id, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
+     values ($1, $2, $3, '', '', '', '', now())`,
+    [marcos, laura, alumno],
+  );
+  const antes = textos();
+  const dejar = hilo().seguir();
+  await vi.waitFor(async () => expect(await sinLeer()).toEqual([marcos]));
+  dejar();
+  expect(textos()).toEqual(antes);
+});
+
+test('a text is cut between two emojis, not through one', async () => {
+  const suyo = await movil(diego);
+  await escribir(`${'a'.repeat(1999)}🚗`);
+  expect((await suyo.leer()).at(-1)).toBe('a'.repeat(1999));
+});
+
+test('another phone of the other side: told, and both can go on', async () => {
+  const nuevo = await movil(diego);
+  await hilo().cargar();
+  const cambios = hilo().leer().cambios.length;
+  await escribir('¿Móvil nuevo?');
+  expect((await nuevo.leer()).slice(-2)).toEqual(['otro_movil', '¿Móvil nuevo?']);
+  const dejar = hilo().seguir();
+  await vi.waitFor(() => expect(hilo().leer().mensajes?.at(-1)?.leido).toBe(false));
+  const tercero = await movil(diego);
+  await tercero.escribir('Sí');
+  await vi.waitFor(() => expect(textos()?.at(-1)).toBe('Sí'), 2000);
+  expect(hilo().leer().cambios.length).toBe(cambios + 1);
+  dejar();
+});
+
+test('the next person who uses this phone finds nothing of it', async () => {
+  await import('@/shell/arranque');
+  const { cerrarSesion } = await import('@/account/sesion');
+  const nombres = () => localStorage.getItem(`seguro:velmora-chat:chat_nombres_${laura}`);
+  await misChats();
+  await vi.waitFor(() => expect(nombres()).toContain('Diego'));
+  const { lista, soltar } = app.retener('mis_chats');
+  const tarde = misChats();
+  await lista;
+  await cerrarSesion();
+  soltar();
+  expect([await tarde, nombres()]).toEqual([null, null]);
+  expect(hilo().leer()).toMatchObject({ mensajes: null, borrador: '' });
+});

@@ -1,0 +1,157 @@
+import { type MensajeChat } from '@/core/chat';
+import { crearEmisor } from '@/core/emisor';
+import { type Punto } from '@/device/tipos';
+import { uuid } from '@/core/uuid';
+import { vibrar } from '@/ui/botones/vibrar';
+import { olvido } from './chats';
+import { claveFijada } from './claves';
+import { abrirFilas, cargarMensajes, type Charla, enviarMensaje, escucharMensajes, marcarLeidos } from './mensajes';
+import { type SobreChat } from './sobre';
+import { textoUbicacion } from './ubicacion';
+
+const CADA = 30_000;
+const NINGUNO: readonly number[] = [];
+
+/** A conversation as this phone knows it. */
+export type EstadoHilo = Readonly<{
+  /** The oldest first; null before they were first read. */
+  mensajes: readonly MensajeChat[] | null;
+  /** When the other side's key changed. */
+  cambios: readonly number[];
+  /** They could not be read the last time. */
+  fallo: boolean;
+  /** What is being written. */
+  borrador: string;
+  enviando: boolean;
+}>;
+
+export type Hilo = ReturnType<typeof crearHilo>;
+
+const hilos = new Map<string, Hilo>();
+olvido.suscribir(() => hilos.clear());
+
+/** The same one until the sign-out: who leaves a conversation without network finds it again, with the text begun. */
+export function hiloDe(charla: Charla): Hilo {
+  const clave = Object.values(charla).join();
+  const hilo = hilos.get(clave) ?? crearHilo(charla);
+  hilos.set(clave, hilo);
+  return hilo;
+}
+
+/** Without what was sent: the person may have gone on writing meanwhile. */
+const sinEnviado = (borrador: string, enviado: string) =>
+  borrador.startsWith(enviado) ? borrador.slice(enviado.length).trimStart() : borrador;
+
+export function crearHilo(charla: Charla) {
+  const cambio = crearEmisor();
+  let estado: EstadoHilo = { mensajes: null, cambios: NINGUNO, fallo: false, borrador: '', enviando: false };
+  /** As the last load read them, and what has come since. */
+  let leidos: readonly MensajeChat[] | null = null;
+  let nuevos: readonly MensajeChat[] = [];
+  let cargas = 0;
+  let mostrada = 0;
+  /** What is being sent, or was without an answer. */
+  let intento: { id: string; texto: string } | null = null;
+
+  function poner(cambios: Partial<EstadoHilo>) {
+    estado = { ...estado, ...cambios };
+    cambio.emitir();
+  }
+
+  function mostrar(cambios: Partial<EstadoHilo> = {}) {
+    if (!leidos) return;
+    const hay = new Set(leidos.map(({ id }) => id));
+    nuevos = nuevos.filter(({ id }) => !hay.has(id));
+    const mensajes = [...leidos, ...nuevos];
+    poner({ mensajes, ...cambios });
+    mensajes.forEach(({ id }) => soltar(id));
+  }
+
+  /** This message has reached the server: its text leaves the field. */
+  function soltar(id: string) {
+    if (id !== intento?.id) return;
+    poner({ borrador: sinEnviado(estado.borrador, intento.texto) });
+    intento = null;
+  }
+
+  /** False when it failed. Of several at once the latest counts, and the others until it answers. */
+  async function cargar(): Promise<boolean> {
+    const carga = ++cargas;
+    const mensajes = await cargarMensajes(charla);
+    const fijada = await claveFijada(charla.yo, charla.otro);
+    if (carga < mostrada) return true;
+    if (mensajes) {
+      mostrada = carga;
+      leidos = mensajes;
+      mostrar({ cambios: fijada?.cambios ?? NINGUNO, fallo: false });
+    } else poner({ fallo: true });
+    return !!mensajes;
+  }
+
+  /** Takes up a new row. True when the other side has sent it. */
+  async function llegar(fila: SobreChat): Promise<boolean> {
+    const abiertas = await abrirFilas(charla, [fila]);
+    const mensaje = abiertas?.[0];
+    if (abiertas && !mensaje) return false; // the student writes to another teacher
+    if (!leidos || !mensaje || (mensaje.aviso && !mensaje.mio)) {
+      await cargar(); // with the other side's new key, most likely
+    } else {
+      nuevos = [...nuevos.filter(({ id }) => id !== mensaje.id), mensaje];
+      mostrar();
+    }
+    return fila.de === charla.otro;
+  }
+
+  /** Answers what went wrong, or null. */
+  async function mandar(texto: string, id: string): Promise<string | null> {
+    if (estado.enviando) return null;
+    poner({ enviando: true });
+    const enviado = await enviarMensaje(charla, texto, id);
+    if (typeof enviado !== 'string') {
+      await llegar(enviado);
+      soltar(id);
+    }
+    poner({ enviando: false });
+    void cargar();
+    const esta = estado.mensajes?.some((mensaje) => mensaje.id === id); // only its answer got lost on the way
+    return typeof enviado === 'string' && !esta ? enviado : null;
+  }
+
+  return {
+    cambio,
+    leer: () => estado,
+    escribir: (borrador: string) => poner({ borrador }),
+
+    /** Sends what is written. It stays there until it is seen among the messages. */
+    async enviar(): Promise<string | null> {
+      const texto = estado.borrador;
+      if (!texto.trim() || estado.enviando) return null;
+      if (intento?.texto !== texto) intento = { id: uuid(), texto };
+      return mandar(texto, intento.id);
+    },
+    enviarUbicacion: (punto: Punto): Promise<string | null> => mandar(textoUbicacion(punto), uuid()),
+
+    cargar,
+    /** Keeps it up to date, and tells the other side that it is seen. Gives back the function that ends this. */
+    seguir(): () => void {
+      let atento = true;
+      const verlos = () => {
+        if (atento) void marcarLeidos(charla);
+      };
+      const alDia = () => void cargar().then((bien) => bien && verlos());
+      const alLlegar = async (fila: SobreChat) => {
+        if (!(await llegar(fila)) || !atento) return;
+        vibrar();
+        verlos();
+      };
+      const dejar = escucharMensajes(charla.alumno, (fila) => void alLlegar(fila), alDia);
+      const reloj = setInterval(alDia, CADA);
+      alDia();
+      return () => {
+        atento = false;
+        clearInterval(reloj);
+        dejar();
+      };
+    },
+  };
+}

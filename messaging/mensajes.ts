@@ -1,0 +1,157 @@
+// A conversation's messages: how they reach the server and come back, and how its rows are opened.
+import { avisarMensaje } from '@/core/avisos';
+import { type MensajeChat } from '@/core/chat';
+import { supabase } from '@/core/supabase';
+import { recortar } from '@/core/texto';
+import { uuid } from '@/core/uuid';
+import { misChats, olvido } from './chats';
+import { claveFijada, estadoClaveDe, misClaves, SIN_CHAT } from './claves';
+import { abrir, cifrarPara, MOTIVOS, type ParClaves, type SobreChat } from './sobre';
+import { leerUbicacion } from './ubicacion';
+
+/** Two people and the student whose conversation it is, seen from this phone. */
+export type Charla = Readonly<{ yo: string; otro: string; alumno: string }>;
+
+/** Characters. */
+export const MAX_MENSAJE = 2000;
+/** Rows that are read, over all conversations of the student. */
+const MAXIMO_FILAS = 500;
+
+const NO_ENVIADO = 'No se pudo enviar. ¿Hay conexión?';
+const REPETIDO = '23505';
+
+/**
+ * Answers the stored row, or a text that says what went wrong. Whoever got no answer tries again with the same `id`: if
+ * the first one had arrived, there is still only one.
+ */
+export async function enviarMensaje(
+  { yo, otro, alumno }: Charla,
+  texto: string,
+  id: string,
+): Promise<SobreChat | string> {
+  const [mias, suya] = await Promise.all([misClaves(yo), estadoClaveDe(yo, otro)]);
+  if (!mias) return SIN_CHAT;
+  if (!suya) return NO_ENVIADO;
+  if (suya === 'sin_clave') return 'Todavía no ha abierto el chat en su móvil: en cuanto lo abra, podréis hablar.';
+  const datos = { id, de: yo, para: otro };
+  const sellado = cifrarPara(
+    recortar(texto.trim(), MAX_MENSAJE),
+    { ...datos, alumno, ts: Date.now() },
+    mias,
+    suya.actual,
+  );
+  const { data, error } = await supabase
+    .from('mensajes')
+    .insert({ ...datos, ...sellado })
+    .select()
+    .single<SobreChat>();
+  if (data) avisarMensaje(id);
+  if (!error) return data;
+  if (error.code === REPETIDO) return (await leerFila(id)) ?? NO_ENVIADO;
+  if (error.message.includes('No podéis')) return 'Este chat no está disponible.';
+  return error.message.includes('Demasiados') ? error.message : NO_ENVIADO;
+}
+
+async function leerFila(id: string): Promise<SobreChat | null> {
+  const { data } = await supabase.from('mensajes').select().eq('id', id).maybeSingle<SobreChat>();
+  return data;
+}
+
+/** The latest messages, the oldest first; null when they could not be read. */
+export async function cargarMensajes(charla: Charla): Promise<MensajeChat[] | null> {
+  const { yo, otro, alumno } = charla;
+  const [{ data }, suya] = await Promise.all([
+    supabase
+      .from('mensajes')
+      .select()
+      .eq('alumno_id', alumno)
+      .order('creado_en', { ascending: false })
+      .limit(MAXIMO_FILAS)
+      .overrideTypes<SobreChat[], { merge: false }>(),
+    estadoClaveDe(yo, otro),
+  ]);
+  return data && suya && abrirFilas(charla, data.reverse());
+}
+
+/** Longer than this a touch would have to wait. */
+const TRAMO = 12;
+
+/** Those of this conversation as they are shown; null when the keys are not ready. */
+export async function abrirFilas({ yo, otro }: Charla, filas: readonly SobreChat[]): Promise<MensajeChat[] | null> {
+  const mias = await misClaves(yo);
+  const aceptadas = (await claveFijada(yo, otro))?.aceptadas;
+  if (!mias || !aceptadas) return null;
+  const mensajes = [];
+  let inicio = performance.now();
+  for (const fila of filas) {
+    if (!(fila.de === yo && fila.para === otro) && !(fila.de === otro && fila.para === yo)) continue;
+    mensajes.push(descifrar(fila, yo, mias, aceptadas));
+    if (performance.now() - inicio < TRAMO) continue;
+    await new Promise((seguir) => setTimeout(seguir));
+    inicio = performance.now();
+  }
+  return mensajes;
+}
+
+/** What was opened, with the row and the keys that it came from: if any of them is another now, it is opened anew. */
+const abiertos = new Map<string, { fila: SobreChat; aceptadas: readonly string[]; mensaje: MensajeChat }>();
+olvido.suscribir(() => abiertos.clear());
+
+export function descifrar(fila: SobreChat, yo: string, mias: ParClaves, aceptadas: readonly string[]): MensajeChat {
+  const antes = abiertos.get(fila.id);
+  if (antes && antes.aceptadas === aceptadas && iguales(antes.fila, fila)) return antes.mensaje;
+  const mio = fila.de === yo;
+  const abierto = abrir(fila, mias, mio, aceptadas);
+  const ubicacion = 'texto' in abierto ? leerUbicacion(abierto.texto) : null;
+  const mensaje: MensajeChat = {
+    id: fila.id,
+    mio,
+    en: Date.parse(fila.creado_en),
+    leido: fila.leido_en !== null,
+    ...('error' in abierto
+      ? { texto: null, aviso: MOTIVOS[abierto.error] }
+      : ubicacion
+        ? { texto: null, ubicacion }
+        : { texto: abierto.texto }),
+  };
+  abiertos.set(fila.id, { fila, aceptadas, mensaje });
+  return mensaje;
+}
+
+const iguales = (una: SobreChat, otra: SobreChat) =>
+  (Object.keys(una) as (keyof SobreChat)[]).every((columna) => una[columna] === otra[columna]);
+
+/** Tells the other side that all of its messages here have been seen. */
+export async function marcarLeidos({ yo, otro, alumno }: Charla): Promise<void> {
+  const { data } = await supabase
+    .from('mensajes')
+    .update({ leido_en: new Date().toISOString() })
+    .eq('alumno_id', alumno)
+    .eq('para', yo)
+    .eq('de', otro)
+    .is('leido_en', null)
+    .select('id');
+  if (data?.length) void misChats(); // which counts them
+}
+
+/**
+ * Hears of each new row of a student's conversations. `alConectar`: from now on, so whatever came before is to be read.
+ * The connection can break and come back any number of times.
+ */
+export function escucharMensajes(
+  alumno: string,
+  alLlegar: (fila: SobreChat) => void,
+  alConectar: () => void,
+): () => void {
+  const canal = supabase
+    .channel(`chat:${alumno}:${uuid()}`)
+    .on<SobreChat>(
+      'postgres_changes',
+      { event: 'INSERT', schema: 'public', table: 'mensajes', filter: `alumno_id=eq.${alumno}` },
+      ({ new: fila }) => alLlegar(fila),
+    )
+    .subscribe((estado) => {
+      if (estado === 'SUBSCRIBED') alConectar();
+    });
+  return () => void supabase.removeChannel(canal);
+}
