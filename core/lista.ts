@@ -1,69 +1,69 @@
-import { type Almacen } from '@/device/tipos';
+import { type Almacen, type Cambios } from '@/device/tipos';
+import { leerJSON } from './kv';
 
 export type Parche<T> = { poner?: readonly T[]; quitar?: readonly string[] };
 
 export type Lista<T> = {
   /** The same array until something changes. */
   todos(): readonly T[];
-  buscar(id: string): T | null;
-  /** One write for all of it; none when nothing comes out different. */
-  cambiar(parche: Parche<T>): boolean;
-  vaciar(): void;
+  buscar(clave: string): T | null;
+  /** Answers what the caller has to store, together with whatever belongs to it. Nothing when all stays as it is. */
+  cambiar(parche: Parche<T>): Cambios;
+  vaciar(): Cambios;
 };
 
-/** Inside a JSON text there is no bare line break, so records can be told apart without reading them. */
-const ENTRE = ',\n';
+type Sitio<T> = {
+  /** Each record has a key that begins like this. */
+  prefijo: string;
+  claveDe(registro: T): string;
+  /** The key of the single text that once held all of them. */
+  antes: string;
+};
 
-/**
- * A list kept under one key as one JSON text. Five thousand signed classes are 17 MB of it: every record keeps its own
- * text, and a save only joins them. Readers share the records.
- */
-export function crearLista<T extends { id: string }>(kv: Almacen, clave: string): Lista<T> {
+/** Records of one kind. A school has thousands of them, and a change writes only its own. Readers share them. */
+export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes }: Sitio<T>): Lista<T> {
   type Fila = { registro: T; texto: string };
   let filas: Map<string, Fila> | null = null;
   let registros: readonly T[] | null = null;
 
-  const abrir = () => (filas ??= new Map(leer<T>(kv.leer(clave)).map((fila) => [fila.registro.id, fila])));
+  /** In one write: without room for it, the old text is still there at the next start. */
+  function repartir(): void {
+    const todos = leerJSON<readonly T[] | null>(antes, null, kv);
+    const textos = todos?.map((registro) => [prefijo + claveDe(registro), JSON.stringify(registro)]);
+    if (textos) kv.guardar({ ...Object.fromEntries(textos), [antes]: null });
+  }
+  function abrir(): Map<string, Fila> {
+    if (filas) return filas;
+    repartir();
+    filas = new Map();
+    for (const [clave, texto] of kv.leerGrupo(prefijo)) {
+      try {
+        filas.set(clave.slice(prefijo.length), { registro: JSON.parse(texto) as T, texto });
+      } catch {} // a damaged one does not take the others with it
+    }
+    return filas;
+  }
+
+  function cambiar({ poner = [], quitar = [] }: Parche<T>): Cambios {
+    const todas = abrir();
+    const cambios: Record<string, string | null> = {};
+    for (const clave of quitar) if (todas.delete(clave)) cambios[prefijo + clave] = null;
+    for (const nuevo of poner) {
+      const clave = claveDe(nuevo);
+      const texto = JSON.stringify(nuevo);
+      if (todas.get(clave)?.texto === texto) continue;
+      // Read back from the text: whoever made the record may go on changing it.
+      todas.set(clave, { texto, registro: JSON.parse(texto) as T });
+      cambios[prefijo + clave] = texto;
+    }
+    if (Object.keys(cambios).length) registros = null;
+    return cambios;
+  }
 
   return {
     todos: () => (registros ??= Array.from(abrir().values(), (fila) => fila.registro)),
-    buscar: (id) => abrir().get(id)?.registro ?? null,
-    cambiar({ poner = [], quitar = [] }) {
-      const todas = abrir();
-      let cambia = false;
-      for (const id of quitar) cambia = todas.delete(id) || cambia;
-      for (const registro of poner) {
-        const texto = JSON.stringify(registro);
-        if (todas.get(registro.id)?.texto === texto) continue;
-        // Read back from the text: whoever made the record may go on changing it.
-        todas.set(registro.id, { texto, registro: JSON.parse(texto) as T });
-        cambia = true;
-      }
-      if (cambia) {
-        registros = null;
-        kv.escribir(clave, `[${Array.from(todas.values(), (fila) => fila.texto).join(ENTRE)}]`);
-      }
-      return cambia;
-    },
-    vaciar() {
-      filas = new Map();
-      registros = null;
-      kv.borrar(clave);
-    },
+    buscar: (clave) => abrir().get(clave)?.registro ?? null,
+    cambiar,
+    vaciar: () => cambiar({ quitar: [...abrir().keys()] }),
   };
-}
-
-function leer<T>(texto: string | null): { registro: T; texto: string }[] {
-  if (!texto) return [];
-  try {
-    const registros = JSON.parse(texto) as T[];
-    const textos = texto.slice(1, -1).split(ENTRE);
-    const propios = textos.length === registros.length;
-    return registros.map((registro, i) => ({
-      registro,
-      texto: (propios && textos[i]) || JSON.stringify(registro),
-    }));
-  } catch {
-    return [];
-  }
 }

@@ -1,5 +1,6 @@
 import { crearCola } from '@/core/sync/cola';
 import { type Descarga } from '@/core/sync/fusion';
+import { almacenEn } from '@/device/almacen.prueba';
 import { type Almacen } from '@/device/tipos';
 import { type AlumnoLocal, type SesionLocal } from './registros';
 import { crearRepo } from './repo';
@@ -9,16 +10,24 @@ const ALUMNOS = 1250;
 const CLASES = 5000;
 const BAJADAS = 1000;
 
-/** Milliseconds that the repository takes with a school of the largest kind. `limite`: what a person does not notice. */
-export function medirRepo(): { que: string; ms: number; limite: number }[] {
-  const disco = new Map<string, string>();
+type Medida = { que: string; valor: number; unidad: 'ms' | 'KB'; limite: number };
+
+/**
+ * What the repository takes with a school of the largest kind. `limite`: milliseconds that a person does not notice, and
+ * kilobytes that a phone writes at once.
+ */
+export function medirRepo(): Medida[] {
+  const disco = almacenEn(new Map());
+  let escrito = 0;
   const kv: Almacen = {
-    leer: (clave) => disco.get(clave) ?? null,
-    escribir: (clave, texto) => !!disco.set(clave, texto),
-    borrar: (clave) => void disco.delete(clave),
-    claves: () => [...disco.keys()],
+    ...disco,
+    guardar(cambios) {
+      escrito += Object.entries(cambios).join('').length;
+      return disco.guardar(cambios);
+    },
   };
-  const repo = crearRepo(kv, crearCola(kv));
+  const arrancar = () => crearRepo(kv, crearCola(kv));
+  const repo = arrancar();
   const alumnos = Array.from({ length: ALUMNOS }, (_, i) => alumno(i));
   const sesiones = Array.from({ length: CLASES }, (_, i) => claseFirmada(i, alumnos[i % ALUMNOS]?.id ?? ''));
   const bajar = (cambiadas: readonly SesionLocal[]) =>
@@ -33,14 +42,25 @@ export function medirRepo(): { que: string; ms: number; limite: number }[] {
     });
     return tiempos.sort((a, b) => a - b)[3] ?? 0; // the middle one
   };
+  /** What a class writes when the teacher taps a fault after an hour's drive. */
+  const apuntar = () => {
+    const puntos = Array.from({ length: 3600 }, (_, s) => punto(s));
+    const sesion = { ...claseFirmada(CLASES, alumnos[0]?.id ?? ''), fin: null, ficha: {}, puntos };
+    repo.guardarBorradorSesion({ ...sesion, eventos: [] });
+    escrito = 0;
+    repo.guardarBorradorSesion(sesion);
+    return escrito / 1000;
+  };
   const leer = () => [repo.listarAlumnos(), repo.todasLasSesiones(), repo.listarSesionesDe(alumnos[0]?.id ?? '')];
   leer();
 
   return [
-    { que: 'Leer las listas de una pantalla', ms: medir(leer), limite: 2 },
+    { que: 'Abrir el repositorio', valor: medir(() => arrancar().todasLasSesiones()), unidad: 'ms', limite: 300 },
+    { que: 'Leer las listas de una pantalla', valor: medir(leer), unidad: 'ms', limite: 2 },
     {
       que: 'Guardar una clase',
-      ms: medir((vuelta) => {
+      unidad: 'ms',
+      valor: medir((vuelta) => {
         const sesion = repo.todasLasSesiones()[vuelta];
         if (sesion) repo.guardarSesion({ ...sesion, nombre: `Vuelta ${vuelta}` });
       }),
@@ -48,11 +68,21 @@ export function medirRepo(): { que: string; ms: number; limite: number }[] {
     },
     {
       que: `Recibir ${BAJADAS} clases cambiadas`,
-      ms: medir((vuelta) => bajar(sesiones.slice(0, BAJADAS).map((s) => ({ ...s, metros: vuelta })))),
+      unidad: 'ms',
+      valor: medir((vuelta) => bajar(sesiones.slice(0, BAJADAS).map((s) => ({ ...s, metros: vuelta })))),
       limite: 150,
     },
+    { que: 'Apuntar una falta tras una hora', valor: apuntar(), unidad: 'KB', limite: 300 },
   ];
 }
+
+/** With the digits that a phone gives. */
+const punto = (s: number) => ({
+  lat: (416_523_874 + s * 701) / 1e7,
+  lng: (-8_812_345 - s * 703) / 1e7,
+  t: 1_790_000_000_000 + s * 1000,
+  acc: Math.fround(3.9 + (s % 50) / 10),
+});
 
 const alumno = (i: number): AlumnoLocal => ({
   id: uuid(),

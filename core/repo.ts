@@ -1,6 +1,6 @@
-import { crearCola, type CambioCola, type Cola, type OpCola } from '@/core/sync/cola';
+import { crearCola, type CambioCola, type Cola } from '@/core/sync/cola';
 import { fusionar, type Descarga, type Tocado } from '@/core/sync/fusion';
-import { type Almacen } from '@/device/tipos';
+import { type Almacen, type Cambios } from '@/device/tipos';
 import { esDemo, ultimasMuestras } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
 import { kv, leerJSON } from './kv';
@@ -55,13 +55,19 @@ export type Repo = Lectura & {
   vaciar(): void;
 };
 
-type Cambio = { alumnos?: Parche<AlumnoLocal>; sesiones?: Parche<SesionLocal>; cola?: readonly OpCola[] };
+type Cambio = {
+  alumnos?: Parche<AlumnoLocal>;
+  sesiones?: Parche<SesionLocal>;
+  /** What the server has to hear of it. */
+  cola?: readonly CambioCola[];
+};
 
 const DIARIO = 'ae_diario';
 
 export function crearRepo(kv: Almacen, cola: Cola): Repo {
-  const alumnos = crearLista<AlumnoLocal>(kv, 'ae_alumnos_v1');
-  const sesiones = crearLista<SesionLocal>(kv, 'ae_sesiones_v2');
+  const claveDe = ({ id }: { id: string }) => id;
+  const alumnos = crearLista<AlumnoLocal>(kv, { prefijo: 'ae_alumno:', claveDe, antes: 'ae_alumnos_v1' });
+  const sesiones = crearLista<SesionLocal>(kv, { prefijo: 'ae_sesion:', claveDe, antes: 'ae_sesiones_v2' });
   const cambio = crearEmisor();
 
   const activos = porLista(alumnos.todos, (todos) =>
@@ -91,42 +97,27 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
   });
   let lectura = nuevaLectura();
 
-  /** Answers whether screens have something new to show. */
-  function escribir(c: Cambio): boolean {
-    const nuevos = c.alumnos && alumnos.cambiar(c.alumnos);
-    const nuevas = c.sesiones && sesiones.cambiar(c.sesiones);
-    if (c.cola?.length) cola.poner(c.cola);
-    return !!nuevos || !!nuevas;
-  }
   function avisar(): void {
     lectura = nuevaLectura();
     cambio.emitir();
   }
-  const aplicar = (c: Cambio) => {
-    if (escribir(c)) avisar();
-  };
-
-  /**
-   * A record and its place in the queue are two writes, and the phone may die between them: the change would stay here
-   * for ever. So what is about to be done is noted first, and done again at the next start.
-   */
-  function guardar(c: Omit<Cambio, 'cola'>, pendientes: readonly CambioCola[]): void {
-    const entero: Cambio = { ...c, cola: cola.preparar(pendientes) };
-    kv.escribir(DIARIO, JSON.stringify(entero));
-    const cambia = escribir(entero);
-    kv.borrar(DIARIO);
+  /** Records and their places in the queue are one write: a phone that dies has all of it or nothing. */
+  function guardar({ alumnos: unos = {}, sesiones: otras = {}, cola: pendientes = [] }: Cambio, resto: Cambios = {}) {
+    const registros = { ...alumnos.cambiar(unos), ...sesiones.cambiar(otras) };
+    const cambia = Object.keys(registros).length > 0;
+    if (cambia || pendientes.length) kv.guardar({ ...registros, ...cola.anotar(pendientes), ...resto });
     if (cambia) avisar();
+    if (pendientes.length) cola.cambio.emitir(true);
   }
+
+  // Earlier versions wrote a change in several steps, and noted beforehand what they were about to do.
   const aMedias = leerJSON<Cambio | null>(DIARIO, null, kv);
-  if (aMedias) {
-    escribir(aMedias);
-    kv.borrar(DIARIO);
-  }
+  if (aMedias) guardar(aMedias, { [DIARIO]: null });
 
   /** Changes a class as it is stored now, without queuing it. */
   const retocar = (id: string, retoque: (sesion: SesionLocal) => SesionLocal) => {
     const sesion = sesiones.buscar(id);
-    if (sesion) aplicar({ sesiones: { poner: [retoque(sesion)] } });
+    if (sesion) guardar({ sesiones: { poner: [retoque(sesion)] } });
   };
 
   return {
@@ -136,9 +127,10 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
 
     crearAlumno(datos) {
       const alumno: AlumnoLocal = { ...datos, id: uuid(), creadoEn: Date.now() };
-      guardar({ alumnos: { poner: [alumno] } }, [
-        { tabla: 'alumnos', op: 'upsert', id: alumno.id, alta: true, campos: [] },
-      ]);
+      guardar({
+        alumnos: { poner: [alumno] },
+        cola: [{ tabla: 'alumnos', op: 'upsert', id: alumno.id, alta: true, campos: [] }],
+      });
       return alumno;
     },
     actualizarAlumno(id, cambios) {
@@ -149,40 +141,49 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
         return JSON.stringify(cambios[clave]) !== JSON.stringify(alumno[clave]);
       });
       if (!campos.length) return;
-      guardar({ alumnos: { poner: [{ ...alumno, ...cambios }] } }, [{ tabla: 'alumnos', op: 'upsert', id, campos }]);
+      guardar({
+        alumnos: { poner: [{ ...alumno, ...cambios }] },
+        cola: [{ tabla: 'alumnos', op: 'upsert', id, campos }],
+      });
     },
     borrarAlumno(id) {
       if (esDemo(id)) return;
       const suyas = lectura.listarSesionesDe(id).map((sesion) => sesion.id);
-      guardar({ alumnos: { quitar: [id] }, sesiones: { quitar: suyas } }, [
-        ...suyas.map((sesion) => ({ tabla: 'sesiones', op: 'delete', id: sesion }) as const),
-        { tabla: 'alumnos', op: 'delete', id },
-      ]);
+      guardar({
+        alumnos: { quitar: [id] },
+        sesiones: { quitar: suyas },
+        cola: [
+          ...suyas.map((sesion) => ({ tabla: 'sesiones', op: 'delete', id: sesion }) as const),
+          { tabla: 'alumnos', op: 'delete', id },
+        ],
+      });
     },
 
     guardarSesion(sesion) {
       if (deMuestra(sesion)) return;
-      guardar({ sesiones: { poner: [completar(sesion)] } }, [{ tabla: 'sesiones', op: 'upsert', id: sesion.id }]);
+      guardar({
+        sesiones: { poner: [completar(sesion)] },
+        cola: [{ tabla: 'sesiones', op: 'upsert', id: sesion.id }],
+      });
     },
     guardarBorradorSesion(sesion) {
-      if (!deMuestra(sesion)) aplicar({ sesiones: { poner: [sesion] } });
+      if (!deMuestra(sesion)) guardar({ sesiones: { poner: [sesion] } });
     },
     borrarSesion(id) {
-      if (!esDemo(id)) guardar({ sesiones: { quitar: [id] } }, [{ tabla: 'sesiones', op: 'delete', id }]);
+      if (!esDemo(id)) guardar({ sesiones: { quitar: [id] }, cola: [{ tabla: 'sesiones', op: 'delete', id }] });
     },
     guardarNota(id, nota) {
       const sesion = sesiones.buscar(id);
       if (!sesion) return;
-      guardar({ sesiones: { poner: [{ ...sesion, nota }] } }, [{ tabla: 'notas', op: 'upsert', id }]);
+      guardar({ sesiones: { poner: [{ ...sesion, nota }] }, cola: [{ tabla: 'notas', op: 'upsert', id }] });
     },
 
     fusionar(descarga, tocado, yo) {
-      const { cola: faltan, ...registros } = fusionar(alumnos.todos(), sesiones.todos(), descarga, tocado, yo);
-      aplicar({ ...registros, cola: cola.preparar(faltan) });
+      guardar(fusionar(alumnos.todos(), sesiones.todos(), descarga, tocado, yo));
     },
     marcarAlumnoSubido(id) {
       const alumno = alumnos.buscar(id);
-      if (alumno) aplicar({ alumnos: { poner: [{ ...alumno, enServidor: true }] } });
+      if (alumno) guardar({ alumnos: { poner: [{ ...alumno, enServidor: true }] } });
     },
     marcarSesionEnServidor: (id) => retocar(id, (sesion) => ({ ...sesion, enServidor: true })),
     marcarSesionSubida(enviada) {
@@ -191,15 +192,15 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       if (entera) retocar(enviada.id, (sesion) => ({ ...sesion, puntos: [], puntosSimple: [] }));
     },
     volverASubir(id) {
-      retocar(id, ({ enServidor: _, ...sesion }) => sesion);
-      if (sesiones.buscar(id)?.nota) cola.encolar({ tabla: 'notas', op: 'upsert', id });
+      const sesion = sesiones.buscar(id);
+      if (!sesion) return;
+      const { enServidor: _, ...nueva } = sesion;
+      guardar({ sesiones: { poner: [nueva] }, cola: sesion.nota ? [{ tabla: 'notas', op: 'upsert', id }] : [] });
     },
     quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
     ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),
     vaciar() {
-      alumnos.vaciar();
-      sesiones.vaciar();
-      kv.borrar(DIARIO);
+      kv.guardar({ ...alumnos.vaciar(), ...sesiones.vaciar() });
       avisar();
     },
   };

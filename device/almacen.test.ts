@@ -3,18 +3,24 @@ import { almacen } from './almacen';
 import { ponerLocalStorage } from './localStorage.prueba';
 import { secreto } from './secreto';
 
-test('a full store refuses the new text and keeps the old one', () => {
+test('a full store takes all of a change or nothing', () => {
   ponerLocalStorage(100);
-  expect(almacen.escribir('zona', 'x'.repeat(40))).toBe(true);
-  expect(almacen.escribir('zona', 'x'.repeat(200))).toBe(false);
-  expect(almacen.leer('zona')).toHaveLength(40);
-  almacen.borrar('zona');
-  expect(almacen.escribir('clase', 'x'.repeat(60))).toBe(true);
+  expect(almacen.guardar({ a: 'x'.repeat(20), b: '' })).toBe(true);
+  expect(almacen.guardar({ a: null, b: 'x', c: 'x', d: 'x'.repeat(200) })).toBe(false);
+  expect([...almacen.leerGrupo('')]).toEqual(
+    expect.arrayContaining([
+      ['a', 'x'.repeat(20)],
+      ['b', ''],
+    ]),
+  );
+  expect(almacen.claves()).toHaveLength(2);
+  // What goes makes room.
+  expect(almacen.guardar({ d: 'x'.repeat(80), a: null })).toBe(true);
 });
 
 test('secrets are not among the keys that a sign-out goes through', async () => {
   ponerLocalStorage();
-  almacen.escribir('ae_perfil', '{}');
+  almacen.guardar({ ae_perfil: '{}' });
   await secreto.escribir(null, 'ae_recordar_acceso', 'laura');
   expect(almacen.claves()).toEqual(['ae_perfil']);
   expect(await secreto.leer(null, 'ae_recordar_acceso')).toEqual({ ok: true, texto: 'laura' });

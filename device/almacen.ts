@@ -28,18 +28,38 @@ export const almacen: Almacen = {
       return null;
     }
   },
-  escribir(clave, texto) {
+  leerGrupo(prefijo) {
     try {
-      base().runSync('INSERT OR REPLACE INTO kv (clave, texto) VALUES (?, ?)', clave, texto);
+      const filas = base().getAllSync<{ clave: string; texto: string }>(
+        'SELECT clave, texto FROM kv WHERE clave > ? AND clave < ?',
+        prefijo,
+        `${prefijo}\uffff`,
+      );
+      return new Map(filas.map(({ clave, texto }) => [clave, texto]));
+    } catch {
+      return new Map();
+    }
+  },
+  guardar(cambios) {
+    try {
+      const bd = base();
+      bd.withTransactionSync(() => {
+        const borrar = bd.prepareSync('DELETE FROM kv WHERE clave = ?');
+        const poner = bd.prepareSync('INSERT OR REPLACE INTO kv (clave, texto) VALUES (?, ?)');
+        try {
+          for (const [clave, texto] of Object.entries(cambios)) {
+            if (texto === null) borrar.executeSync(clave);
+            else poner.executeSync(clave, texto);
+          }
+        } finally {
+          borrar.finalizeSync();
+          poner.finalizeSync();
+        }
+      });
       return true;
     } catch {
       return false;
     }
-  },
-  borrar(clave) {
-    try {
-      base().runSync('DELETE FROM kv WHERE clave = ?', clave);
-    } catch {}
   },
   claves() {
     try {

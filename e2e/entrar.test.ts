@@ -52,7 +52,7 @@ test('without network the app opens with an old session, and tells what a sign-o
   await boton(pagina, 'Cerrar sesión').click();
   await pregunta.getByText('Hay 1 cambio sin subir que se perderá.').waitFor();
   await boton(pagina, 'Cancelar').click();
-  expect(await pagina.evaluate(() => localStorage.getItem('kv:ae_cola_v1'))).toContain('de-laura');
+  expect(await pagina.evaluate(() => localStorage.getItem('kv:ae_cola:alumnos:de-laura'))).not.toBeNull();
 
   await boton(pagina, 'Cerrar sesión').click();
   await pregunta.getByRole('button', { name: 'Cerrar sesión' }).click();

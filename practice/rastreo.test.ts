@@ -67,7 +67,7 @@ test('a class keeps its positions for as long as it is being recorded; the next 
   telefono.emitir([punto(5)]);
   expect([claseDelBuffer(), tiempos()]).toEqual(['otra', [5]]);
 
-  almacen.escribir('gps_buffer_v1', '[{"lat":');
+  almacen.guardar({ gps_buffer_v1: '[{"lat":' });
   expect(tiempos()).toEqual([]);
   await pararRastreo();
   expect([contadorBuffer(), tiempos(), almacen.claves()]).toEqual([0, [], []]);
@@ -78,7 +78,7 @@ test.each([
   ['no', 'aproximada', 'Velmora necesita la ubicación precisa para grabar la ruta. En Ajustes'],
 ] as const)('with permission "%s" and the answer "%s" nothing starts', async (permiso, responde, texto) => {
   Object.assign(telefono.ubicacion, { permiso, responde });
-  almacen.escribir('gps_buffer_v1', '[1]');
+  almacen.guardar({ gps_buffer_v1: '[1]' });
   expect(await iniciarRastreo('una')).toContain(texto);
   expect(await estaRastreando()).toBe(false);
   expect(almacen.leer('gps_buffer_v1')).toBe('[1]');

@@ -26,8 +26,8 @@ const { medirRepo } = (await modulos.ssrLoadModule('/core/medir.ts')) as { medir
 const medidas = medirRepo();
 await modulos.close();
 console.log('A school with 1,250 students and 5,000 classes:');
-for (const { que, ms, limite } of medidas)
-  console.log(`${que.padStart(38)}${ms.toFixed(2).padStart(8)} ms of ${limite}`);
+for (const { que, valor, unidad, limite } of medidas)
+  console.log(`${que.padStart(38)}${valor.toFixed(2).padStart(8)} ${unidad} of ${limite}`);
 
 const velmora = await construirWeb();
 const vacia = join(RAIZ, 'dist-vacia');
@@ -86,4 +86,4 @@ console.log(`\nCold start to the first screen, median of ${VUELTAS}:`);
 medianas.forEach((ms, n) =>
   console.log(`  ${casos[n]?.nombre.padEnd(26)}${ms.toFixed(0).padStart(5)} ms   × ${(ms / base).toFixed(2)}`),
 );
-process.exit(suyas.every((ms) => ms <= base * LIMITE) && medidas.every(({ ms, limite }) => ms <= limite) ? 0 : 1);
+process.exit(suyas.every((ms) => ms <= base * LIMITE) && medidas.every(({ valor, limite }) => valor <= limite) ? 0 : 1);

@@ -1,7 +1,7 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
-import { leerJSON } from '@/core/kv';
+import { crearLista } from '@/core/lista';
 import { recortar } from '@/core/texto';
-import { type Almacen } from '@/device/tipos';
+import { type Almacen, type Cambios } from '@/device/tipos';
 
 export type CambioCola = Readonly<{
   tabla: 'alumnos' | 'sesiones' | 'notas';
@@ -46,16 +46,16 @@ export function sumar(previa: OpCola | undefined, cambio: CambioCola, ahora: num
   };
 }
 
-const mismoRegistro = (a: CambioCola, b: CambioCola) => a.tabla === b.tabla && a.id === b.id;
-const misma = (a: OpCola, b: OpCola) => mismoRegistro(a, b) && a.t === b.t;
+const claveDe = ({ tabla, id }: CambioCola) => `${tabla}:${id}`;
 
 export type Cola = {
+  /** Oldest first, at most one entry for each record. */
   leer(): readonly OpCola[];
+  /** This very version. */
   tiene(op: OpCola): boolean;
   encolar(cambio: CambioCola): void;
-  /** The entries that these changes lead to, without storing them. */
-  preparar(cambios: readonly CambioCola[]): OpCola[];
-  poner(entradas: readonly OpCola[]): void;
+  /** Queues changes for a caller that stores the answer together with their records, and then emits `cambio`. */
+  anotar(cambios: readonly CambioCola[]): Cambios;
   /** Removes this version, not a later one. */
   quitar(op: OpCola): void;
   marcarFallo(op: OpCola, mensaje: string): void;
@@ -66,47 +66,37 @@ export type Cola = {
   cambio: Emisor<boolean>;
 };
 
-const CLAVE = 'ae_cola_v1';
-
-/** Changes that wait for the server, oldest first, at most one entry for each record. */
+/** Changes that wait for the server. */
 export function crearCola(kv: Almacen): Cola {
   const cambio = crearEmisor<boolean>();
-  let entradas: readonly OpCola[] | null = null;
+  const entradas = crearLista<OpCola>(kv, { prefijo: 'ae_cola:', claveDe, antes: 'ae_cola_v1' });
 
-  const leer = () => (entradas ??= leerJSON<readonly OpCola[]>(CLAVE, [], kv));
-  const guardar = (nuevas: readonly OpCola[], hayNuevo = false) => {
-    entradas = nuevas;
-    kv.escribir(CLAVE, JSON.stringify(nuevas));
+  const leer = () => [...entradas.todos()].sort((a, b) => a.t - b.t);
+  const guardar = (cambios: Cambios, hayNuevo = false) => {
+    kv.guardar(cambios);
     cambio.emitir(hayNuevo);
   };
-  const preparar = (cambios: readonly CambioCola[]) =>
-    cambios.map((c) =>
-      sumar(
-        leer().find((op) => mismoRegistro(op, c)),
-        c,
-        Date.now(),
-      ),
-    );
-  const poner = (nuevas: readonly OpCola[]) =>
-    guardar([...leer().filter((op) => !nuevas.some((n) => mismoRegistro(n, op))), ...nuevas], true);
-
-  const tiene = (op: OpCola) => leer().some((otra) => misma(otra, op));
-  /** Nothing is written for an entry that is gone: a request may end after the sign-out has emptied the phone. */
-  const sustituir = (op: OpCola, por: (actual: OpCola) => readonly OpCola[]) => {
-    if (tiene(op)) guardar(leer().flatMap((otra) => (misma(otra, op) ? por(otra) : otra)));
-  };
+  const anotar = (cambios: readonly CambioCola[]) =>
+    entradas.cambiar({ poner: cambios.map((c) => sumar(entradas.buscar(claveDe(c)) ?? undefined, c, Date.now())) });
+  const tiene = (op: OpCola) => entradas.buscar(claveDe(op))?.t === op.t;
 
   return {
     leer,
     tiene,
-    encolar: (c) => poner(preparar([c])),
-    preparar,
-    poner,
-    quitar: (op) => sustituir(op, () => []),
-    marcarFallo: (op, mensaje) =>
-      sustituir(op, (actual) => [{ ...actual, intentos: (actual.intentos ?? 0) + 1, error: recortar(mensaje, 300) }]),
-    atribuir: (escuela) => guardar(leer().map((op) => ({ escuela, ...op }))),
-    vaciar: () => guardar([]),
+    encolar: (c) => guardar(anotar([c]), true),
+    anotar,
+    quitar(op) {
+      if (tiene(op)) guardar(entradas.cambiar({ quitar: [claveDe(op)] }));
+    },
+    marcarFallo(op, mensaje) {
+      // Nothing is written for an entry that is gone: a request may end after the sign-out has emptied the phone.
+      const actual = tiene(op) && entradas.buscar(claveDe(op));
+      if (!actual) return;
+      const fallida = { ...actual, intentos: (actual.intentos ?? 0) + 1, error: recortar(mensaje, 300) };
+      guardar(entradas.cambiar({ poner: [fallida] }));
+    },
+    atribuir: (escuela) => guardar(entradas.cambiar({ poner: leer().map((op) => ({ escuela, ...op })) })),
+    vaciar: () => guardar(entradas.vaciar()),
     cambio,
   };
 }

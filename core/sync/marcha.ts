@@ -1,7 +1,6 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
-import { leerJSON } from '@/core/kv';
+import { leerJSON, type Kv } from '@/core/kv';
 import { type Fallo } from '@/core/peticiones';
-import { type Almacen } from '@/device/tipos';
 import { type Cola } from './cola';
 
 export type EstadoSync = Readonly<{
@@ -45,7 +44,7 @@ export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
 });
 
 /** What uploads and downloads know of each other. */
-export function crearMarcha(kv: Almacen, cola: Cola): Marcha {
+export function crearMarcha(kv: Kv, cola: Cola): Marcha {
   let estado: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null };
   const cambio = crearEmisor<EstadoSync>();
   let generacion = 0;
@@ -82,7 +81,8 @@ export function crearMarcha(kv: Almacen, cola: Cola): Marcha {
       return {
         desde: marca?.hasta ?? SIEMPRE,
         mover(hasta) {
-          if (marca && olvidos === antes) escribir({ ...marca, hasta });
+          // Not past what the phone had no room for: it has to come again after a restart.
+          if (marca && olvidos === antes && kv.todoGuardado()) escribir({ ...marca, hasta });
         },
       };
     },

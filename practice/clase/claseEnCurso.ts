@@ -1,5 +1,5 @@
 import { crearEmisor, useEmisor } from '@/core/emisor';
-import { todoGuardado } from '@/core/kv';
+import { kv } from '@/core/kv';
 import { type Falta, type PistaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
@@ -50,7 +50,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
   function guardar(): void {
     if (foto.fase !== 'enMarcha') return;
     repo.guardarBorradorSesion(entera());
-    const sinSitio = !todoGuardado();
+    const sinSitio = !kv.todoGuardado();
     if (sinSitio !== foto.sinSitio) poner({ sinSitio });
   }
   function cambiar(cambios: Partial<SesionLocal>): void {

@@ -139,7 +139,7 @@ test('a full phone keeps the newest zones and whatever else it has', async () =>
   await app.cargarZona(CAJA);
   const tam = almacen.leer('ae_vial_v1')?.length ?? 0;
   ponerLocalStorage(3.5 * tam);
-  almacen.escribir('gps_buffer_v1', 'x'.repeat(tam));
+  almacen.guardar({ gps_buffer_v1: 'x'.repeat(tam) });
   for (let i = 1; i <= 4; i++) await app.cargarZona({ ...CAJA, norte: 41.66 + i / 100 });
   const claves = (JSON.parse(almacen.leer('ae_vial_v1') ?? '') as { clave: string }[]).map(({ clave }) => clave);
   expect(claves).toEqual(['-0.900,41.640,-0.860,41.700', '-0.900,41.640,-0.860,41.690']);
