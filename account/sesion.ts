@@ -2,7 +2,7 @@ import { type Session } from '@supabase/supabase-js';
 import { crearEmisor } from '@/core/emisor';
 import { cola } from '@/core/repo';
 import { olvidarSesionGuardada, sesionGuardada, supabase } from '@/core/supabase';
-import { confirmar } from '@/ui/ventanas/peticiones';
+import { confirmar, type OpcionesConfirmar } from '@/ui/ventanas/peticiones';
 import { borrarLocal } from './borrado';
 import { falloDe } from './fallos';
 
@@ -66,10 +66,11 @@ const avisoDeSalida = (pendientes: number): string => {
 };
 
 /** What every "Cerrar sesión" does: asks first, and says how many changes have not reached the server. */
-export async function salir(aviso = avisoDeSalida): Promise<void> {
+export async function salir(aviso = avisoDeSalida, opciones?: OpcionesConfirmar): Promise<void> {
   const seguro = await confirmar('¿Cerrar sesión?', aviso(cola.leer().length), {
     ok: 'Cerrar sesión',
     destructivo: true,
+    ...opciones,
   });
   if (seguro) await cerrarSesion();
 }

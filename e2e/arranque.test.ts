@@ -38,13 +38,14 @@ test('without network an old session opens the app within two seconds', async ()
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor({ timeout: 2000 });
 });
 
-test('the lock: three minutes away, over an open window, and one question at a time', async () => {
+test('the lock: three minutes away, over whatever is open, and one question at a time', async () => {
   const pagina = await velmora.telefono('about:blank', { telefono: { bloqueo: { tipo: 'touchid', responde: true } } });
   await pagina.clock.install();
   await pagina.goto('/perfil');
   await entrar(pagina, 'laura.gil');
   const desbloquear = pagina.getByRole('button', { name: 'Desbloquear con tu cara o tu huella' });
   const ventana = pagina.getByRole('dialog', { name: 'Eliminar mi cuenta' });
+  const pregunta = pagina.getByRole('alertdialog', { name: '¿Eliminar tu cuenta?' });
   const preguntas = () =>
     pagina.evaluate(() => window.__telefono.preguntas.filter((p) => p === 'Abrir Velmora').length);
   const salirDurante = async (ms: number) => {
@@ -62,7 +63,8 @@ test('the lock: three minutes away, over an open window, and one question at a t
   await pagina.getByRole('tab', { name: 'Perfil' }).click();
   await pagina.getByRole('button', { name: 'Eliminar mi cuenta' }).click();
   await salirDurante(178_000);
-  await ventana.getByRole('button', { name: 'Cancelar' }).hover(); // nothing lies over it
+  await ventana.getByRole('button', { name: 'Eliminar mi cuenta' }).click(); // nothing lies over it
+  await pregunta.waitFor();
 
   await pagina.evaluate(() => (window.__telefono.bloqueo.responde = false));
   await salirDurante(180_000);
@@ -71,8 +73,21 @@ test('the lock: three minutes away, over an open window, and one question at a t
   await pagina.clock.runFor(5000);
   expect(await preguntas()).toBe(1);
 
+  // What was open waits behind it: a keyboard reaches the lock alone, and only the lock's own question is asked.
+  const foco = () => pagina.evaluate(() => document.activeElement?.textContent);
+  expect(await foco()).toMatch(/^.Desbloquear con tu cara o tu huella$/); // after its symbol
+  for (let i = 0; i < 6; i++) {
+    await pagina.keyboard.press('Tab');
+    expect(await foco()).toMatch(/^(.Desbloquear con tu cara o tu huella)?(Cerrar sesión)?$/);
+  }
+  await pagina.getByRole('button', { name: 'Cerrar sesión' }).last().click();
+  const salida = pagina.getByRole('alertdialog', { name: '¿Cerrar sesión?' });
+  await salida.getByRole('button', { name: 'Cancelar' }).click();
+  await salida.waitFor({ state: 'detached' });
+
   await pagina.evaluate(() => (window.__telefono.bloqueo.responde = true));
-  await desbloquear.last().click();
+  await desbloquear.last().press('Enter');
+  await pregunta.getByRole('button', { name: 'Cancelar' }).click();
   await ventana.getByRole('button', { name: 'Cancelar' }).click();
   await ventana.waitFor({ state: 'detached' });
 

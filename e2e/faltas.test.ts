@@ -85,6 +85,7 @@ test('on the closed track: passes, faults, laps against the clock, and undo', as
   await espera();
   await boton(pagina, /^Vuelta 2: 25,1 s, fuera de tiempo, medalla de bronce, 1 falta/).click();
   await pagina.getByRole('alertdialog').getByText('Su falta se queda, sin vuelta.').waitFor();
+  await espera();
   await boton(pagina, 'Quitar').click();
   await boton(pagina, /^Vuelta 2: 22,3 s, medalla de oro, sin faltas/).waitFor();
 

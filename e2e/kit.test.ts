@@ -11,6 +11,17 @@ test('of two choices asked in a row the first is answered with nothing', async (
   expect(await pagina.getByText('Primera pregunta').count()).toBe(0);
 });
 
+test('what the person has to see comes one after another, and nothing comes twice', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario');
+  await pagina.getByRole('button', { name: 'Avisar', exact: true }).click();
+  const aviso = pagina.getByRole('alertdialog');
+  for (const titulo of ['Sin conexión', 'Batería baja']) {
+    await aviso.getByRole('heading', { name: titulo }).waitFor();
+    await aviso.getByRole('button', { name: 'Vale' }).click();
+  }
+  await aviso.waitFor({ state: 'detached' });
+});
+
 test('windows lie one above the other, and Escape closes the topmost alone', async () => {
   const pagina = await velmora.telefono('/taller/muestrario');
   const hoja = pagina.getByRole('dialog', { name: /^María/ });
@@ -101,7 +112,7 @@ test('dictation writes behind what was typed, and ends with its dialog', async (
   await expect.poll(() => nota.inputValue()).toBe('Hola buen ritmo');
   await pagina.keyboard.press('Escape');
   await nota.waitFor({ state: 'detached' });
-  expect(await pagina.evaluate(() => window.__telefono.escuchando)).toBeNull();
+  await expect.poll(() => pagina.evaluate(() => window.__telefono.escuchando)).toBeNull();
   await abrir.click();
   expect(await nota.inputValue()).toBe('');
 });

@@ -1,12 +1,15 @@
-import { type ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { StatusBar, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { Isotipo, Logotipo } from '@/ui/Logo';
 import { C } from '@/ui/tokens';
 
 /** Hides the whole app behind the brand. `children` stand at the foot. */
 export function Cortina({ children }: { children?: ReactNode }) {
+  const cortina = useRef<View>(null);
+  useLayoutEffect(() => dibujo.tomarFoco(cortina.current), []);
   return (
-    <View role="dialog" aria-modal aria-label="Velmora" style={e.cortina}>
+    <View ref={cortina} role="dialog" aria-modal aria-label="Velmora" style={e.cortina}>
       <StatusBar barStyle="light-content" />
       <View style={e.marca}>
         <Isotipo alto={80} color="#FFFFFF" />

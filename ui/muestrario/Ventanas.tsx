@@ -38,6 +38,11 @@ export function Ventanas() {
     const segunda = elegir('Segunda pregunta', ['Tres', 'Cuatro']);
     ponerRespuesta(`${await primera} y ${await segunda}`);
   };
+  const avisarDosVeces = () => {
+    avisar('Sin conexión', 'Se enviará más tarde.');
+    avisar('Batería baja');
+    avisar('Batería baja');
+  };
   const guardar = (texto: string) => {
     ponerRespuesta(`«${texto}»`);
     cerrar();
@@ -56,7 +61,7 @@ export function Ventanas() {
         <Boton variante="blanco" texto="Elegir" onPress={ofrecer} />
         <Boton variante="blanco" texto="Elegir dos veces" onPress={ofrecerDosVeces} />
         <Boton variante="blanco" texto="Confirmar" onPress={preguntar} />
-        <Boton variante="blanco" texto="Avisar" onPress={() => avisar('Sin conexión', 'Se enviará más tarde.')} />
+        <Boton variante="blanco" texto="Avisar" onPress={avisarDosVeces} />
       </Apartado>
       <Apartado titulo="Avisos breves">
         <Boton variante="suave" texto="Aviso bueno" onPress={() => toast('Práctica guardada')} />

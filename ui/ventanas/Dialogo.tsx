@@ -1,48 +1,52 @@
-import { type ReactNode } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { type ComponentProps, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { C, R, SOMBRA } from '@/ui/tokens';
 import { Ventana } from './Ventana';
 
-type Props = {
-  visible: boolean;
-  /** Only asks; the caller turns `visible` off. */
-  onCerrar: () => void;
-  children: ReactNode;
+type Props = Omit<ComponentProps<typeof Ventana>, 'fondo' | 'sitio'> & {
+  /** Stays in sight below the rest, as a rule the buttons. */
+  pie?: ReactNode;
 };
 
 /** A card in the middle of the screen. What does not fit between the status bar and the keyboard scrolls. */
-export function Dialogo({ visible, onCerrar, children }: Props) {
+export function Dialogo({ children, pie, ...ventana }: Props) {
   return (
-    <Ventana visible={visible} onCerrar={onCerrar} fondo={C.velo} sitio="centro">
-      <Tarjeta>{children}</Tarjeta>
+    <Ventana {...ventana} fondo={C.velo} sitio="centro">
+      <Tarjeta pie={pie}>{children}</Tarjeta>
     </Ventana>
   );
 }
 
-function Tarjeta({ children }: Pick<Props, 'children'>) {
+function Tarjeta({ children, pie }: Pick<Props, 'children' | 'pie'>) {
   const { top } = useSafeAreaInsets();
   return (
-    <ScrollView
-      style={[e.tarjeta, { marginVertical: top + 8 }]}
-      contentContainerStyle={e.contenido}
-      keyboardShouldPersistTaps="handled"
-      bounces={false}
-      showsVerticalScrollIndicator={false}
-    >
-      {children}
-    </ScrollView>
+    <View style={[e.tarjeta, { marginVertical: top + 8 }]}>
+      <ScrollView
+        style={e.lista}
+        contentContainerStyle={[e.contenido, !!pie && e.sobrePie]}
+        keyboardShouldPersistTaps="handled"
+        bounces={false}
+        showsVerticalScrollIndicator={false}
+      >
+        {children}
+      </ScrollView>
+      {!!pie && <View style={e.pie}>{pie}</View>}
+    </View>
   );
 }
 
 const e = StyleSheet.create({
   tarjeta: {
-    flexGrow: 0,
+    flexShrink: 1,
     alignSelf: 'stretch',
     marginHorizontal: 26,
     borderRadius: R.xl,
     backgroundColor: C.superficie,
     ...SOMBRA.dialogo,
   },
+  lista: { flexGrow: 0 },
   contenido: { alignItems: 'center', gap: 12, paddingTop: 28, paddingHorizontal: 24, paddingBottom: 20 },
+  sobrePie: { paddingBottom: 0 },
+  pie: { gap: 10, paddingTop: 18, paddingHorizontal: 24, paddingBottom: 20 },
 });

@@ -8,7 +8,7 @@ import { Hoja } from './Hoja';
 import { menus, type PeticionMenu } from './peticiones';
 import { TituloVentana } from './Ventana';
 
-/** Shows the choices that `elegir` asks for, one at a time. The app has one, for as long as it runs. */
+/** Shows the choices that `elegir` asks for, one at a time. The app has one for each person that signs in. */
 export function MenuHost() {
   const abierta = useRef<PeticionMenu | null>(null);
   const [{ vuelta, peticion }, mostrar] = useState<{ vuelta: number; peticion: PeticionMenu | null }>({
@@ -21,15 +21,17 @@ export function MenuHost() {
     abierta.current = null;
     mostrar((antes) => ({ ...antes, peticion: null }));
   }
-  useEffect(
-    () =>
-      menus.suscribir((nueva) => {
-        abierta.current?.responder(null);
-        abierta.current = nueva;
-        mostrar((antes) => ({ vuelta: antes.vuelta + 1, peticion: nueva }));
-      }),
-    [],
-  );
+  useEffect(() => {
+    const callar = menus.suscribir((nueva) => {
+      abierta.current?.responder(null);
+      abierta.current = nueva;
+      mostrar((antes) => ({ vuelta: antes.vuelta + 1, peticion: nueva }));
+    });
+    return () => {
+      callar();
+      abierta.current?.responder(null);
+    };
+  }, []);
 
   // A sheet of its own for each request: a window may have opened above the last one.
   return (

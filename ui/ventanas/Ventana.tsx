@@ -15,7 +15,8 @@ import { dibujo } from '@/device/dibujo';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { Txt, type PropsTxt } from '@/ui/texto/Txt';
 import { useCapa } from './capas';
-import { useCubierta } from './cubierta';
+import { TAPADO, useCubierta } from './cubierta';
+import { Escudo } from './Escudo';
 import { ToastHost } from './ToastHost';
 
 const FUNDIDO = 200;
@@ -29,6 +30,10 @@ type Props = {
   fondo: string;
   /** Where the content stands in the space that the keyboard leaves. */
   sitio?: 'abajo' | 'centro' | 'entero';
+  /** It interrupts the person, who has to answer. */
+  pregunta?: boolean;
+  /** It belongs to whatever covers the app, and lies above it. */
+  sobreCubierta?: boolean;
   children: ReactNode;
 };
 
@@ -52,10 +57,20 @@ export function Ventana({ visible, ...resto }: Props) {
   );
 }
 
-function Marco({ visible, onCerrar, fondo, sitio = 'entero', children, alSalir }: Props & { alSalir: () => void }) {
+function Marco({
+  visible,
+  onCerrar,
+  fondo,
+  sitio = 'entero',
+  pregunta,
+  sobreCubierta,
+  children,
+  alSalir,
+}: Props & { alSalir: () => void }) {
   const id = useId();
   const teclado = useAlturaTeclado();
-  const cubierta = useCubierta();
+  const deLaApp = useCubierta();
+  const cubierta = sobreCubierta ? null : deLaApp;
   const [opacity] = useState(() => new Animated.Value(0));
   const salir = useEffectEvent(alSalir);
   const marco = useRef<View>(null);
@@ -71,10 +86,17 @@ function Marco({ visible, onCerrar, fondo, sitio = 'entero', children, alSalir }
     if (visible && !cubierta) onCerrar();
   };
   return (
-    <Modal transparent statusBarTranslucent navigationBarTranslucent onRequestClose={pedirCierre} aria-labelledby={id}>
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={pedirCierre}
+      {...(pregunta ? { 'aria-label': 'Velmora' } : { 'aria-labelledby': id })}
+    >
       <Animated.View
         ref={marco}
-        aria-hidden={!!cubierta}
+        {...(pregunta && { role: 'alertdialog', 'aria-labelledby': id })}
+        {...((cubierta || !visible) && TAPADO)}
         style={[
           e.marco,
           sitio !== 'entero' && e[sitio],
@@ -85,6 +107,7 @@ function Marco({ visible, onCerrar, fondo, sitio = 'entero', children, alSalir }
         <IdTitulo value={id}>
           <Quieto activo={visible}>{children}</Quieto>
         </IdTitulo>
+        <Escudo />
       </Animated.View>
       <ToastHost capa={id} />
       {cubierta}

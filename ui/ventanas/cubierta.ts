@@ -1,4 +1,5 @@
 import { type ReactNode } from 'react';
+import { type ViewProps } from 'react-native';
 import { crearEmisor, useEmisor } from '@/core/emisor';
 
 const cambio = crearEmisor();
@@ -11,5 +12,8 @@ export function cubrir(cubierta: ReactNode): void {
   cambio.emitir();
 }
 
-/** For whatever fills the screen: draws it as its last layer, and lets nobody reach what lies below. */
+/** For whatever fills the screen: draws it as its last layer, and gives what lies below `TAPADO`. */
 export const useCubierta = (): ReactNode => useEmisor(cambio, () => elemento);
+
+/** Neither a screen reader nor, in the browser, a finger or a keyboard reaches what has these. */
+export const TAPADO = { 'aria-hidden': true, inert: true } as ViewProps;
