@@ -1,3 +1,5 @@
+/** An answer that somebody waits for has to begin within this. */
+export const LIMITE_RESPUESTA = 20_000;
 /** No request outlives this. It leaves room for a whole track on a very slow network. */
 export const LIMITE_PETICION = 120_000;
 
@@ -51,5 +53,9 @@ export const comoFallo = (error: NonNullable<Respuesta['error']>, status: number
   status,
 });
 
-/** The server looked at the change and said no. No network, an ended session or a busy server say nothing about it. */
-export const esRechazo = ({ status }: Fallo) => status >= 400 && status < 500 && ![401, 408, 429].includes(status);
+/**
+ * The server looked at the change and said no. No network, an ended session or a busy server say nothing about it, nor
+ * does a page from something on the way: only the server's own refusals have a code.
+ */
+export const esRechazo = ({ code, status }: Fallo) =>
+  !!code && status >= 400 && status < 500 && ![401, 408, 429].includes(status);

@@ -113,7 +113,7 @@ export async function enviar(
     return fallo;
   } catch (error) {
     // A record that cannot even be written down must not hold up the others.
-    return comoFallo({ message: String(error) }, 400);
+    return comoFallo({ message: String(error), code: 'TELEFONO' }, 400);
   }
 }
 

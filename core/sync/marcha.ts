@@ -37,10 +37,10 @@ type Marca = { escuela: string | null; hasta: string };
 const CLAVE = 'ae_marca_sync';
 const SIEMPRE = new Date(0).toISOString();
 
-/** The status after a run. That there is no network is no complaint of the server's. */
+/** The status after a run. No network, or a page from something on the way, is no complaint of the server's. */
 export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
   fase: fallo ? 'error' : 'reposo',
-  ultimoError: fallo?.status ? fallo.message : null,
+  ultimoError: fallo?.code ? fallo.message : null,
 });
 
 /** What uploads and downloads know of each other. */

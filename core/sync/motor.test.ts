@@ -65,7 +65,13 @@ test('twenty minutes in a valley lose nothing', async () => {
   expect(t.app.cola.leer()).toHaveLength(2);
   expect(t.app.marcha.estado()).toMatchObject({ pendientes: 2, atascadas: 0, fase: 'error', ultimoError: null });
 
+  // Then something on the way refuses everything, with a page of its own.
   t.red.hay = true;
+  const pagina = { accion: 'fallo', ruta: 'rest/v1', estado: 403, cuerpo: '<html>', veces: 80 };
+  await fetch(`${backend.url}/pruebas`, { method: 'POST', body: JSON.stringify(pagina) });
+  for (let i = 0; i < 40; i++) await t.app.sync.subirPendientes();
+  expect(t.app.marcha.estado()).toMatchObject({ pendientes: 2, atascadas: 0, ultimoError: null });
+
   await t.app.sync.subirPendientes();
   expect(t.app.marcha.estado()).toMatchObject({ pendientes: 0, fase: 'reposo' });
   expect(await backend.sql('select poblacion from alumnos where id = $1', [alumno.id])).toEqual([

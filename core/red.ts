@@ -1,0 +1,58 @@
+// The way to the server: how long an answer may take, and which answers are the server's own word.
+import { LIMITE_PETICION } from './peticiones';
+
+/**
+ * The phone's network layer waits for an answer for ever: one tunnel would stop the app until the next start.
+ * `inicio`: how long the answer may take to begin. The rest of it has more time.
+ */
+export const conLimite =
+  (inicio: number): typeof fetch =>
+  async (entrada, opciones) => {
+    const corte = new AbortController();
+    const cortar = () => corte.abort();
+    const espera = setTimeout(cortar, inicio);
+    setTimeout(cortar, LIMITE_PETICION); // not cleared: the body may still be on its way
+    opciones?.signal?.addEventListener('abort', cortar);
+    try {
+      return await fetch(entrada, { ...opciones, signal: corte.signal });
+    } finally {
+      clearTimeout(espera);
+    }
+  };
+
+/** What the server says of a session that can't be renewed any more. */
+const FINES = [
+  'refresh_token_not_found',
+  'refresh_token_already_used',
+  'session_not_found',
+  'session_expired',
+  'user_banned',
+  'user_not_found',
+];
+
+/** As if the server were down: whoever asked keeps what there is and asks again later. */
+const caido = () => new Response(null, { status: 503 });
+
+/**
+ * Puts right what the client would take wrongly. Any refusal to renew the session is its end to it, and then the phone
+ * is emptied with all that waits on it. An empty 404 from something on the way is a success to it. And it compares the
+ * server's hour with the phone's: with a fast clock it would renew the session for each request.
+ */
+export const bienEntendido =
+  (pedir: typeof fetch): typeof fetch =>
+  async (entrada, opciones) => {
+    const respuesta = await pedir(entrada, opciones);
+    const { ok, status, headers } = respuesta;
+    if (status === 404 && !headers.get('content-type')?.includes('json')) return caido();
+    if (!String(entrada).includes('/auth/v1/token')) return respuesta;
+    if (ok) {
+      const { expires_at: _, ...sesion } = await respuesta.json(); // `expires_in` says the same by the phone's clock
+      return new Response(JSON.stringify(sesion), { status });
+    }
+    if (!String(entrada).includes('grant_type=refresh_token')) return respuesta;
+    const dicho = await respuesta
+      .clone()
+      .json()
+      .catch(() => null);
+    return FINES.includes(dicho?.error_code ?? dicho?.code) ? respuesta : caido();
+  };
