@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useOcupado } from '@/core/ocupado';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoCerrar } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
@@ -15,7 +16,7 @@ import { eliminarMiCuenta } from './sesion';
 /** `bloqueo`: why it can't be done now. */
 export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
   const [abierto, abrir] = useState(false);
-  const [eliminando, ponerEliminando] = useState(false);
+  const [eliminando, ocupar] = useOcupado();
   const cerrar = () => abrir(false);
 
   async function eliminar() {
@@ -25,11 +26,11 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
       { ok: 'Eliminar', destructivo: true },
     );
     if (!seguro) return;
-    ponerEliminando(true);
-    const fallo = await eliminarMiCuenta();
-    ponerEliminando(false);
-    if (fallo) toast(fallo, 'error');
-    else cerrar();
+    await ocupar(async () => {
+      const fallo = await eliminarMiCuenta();
+      if (fallo) toast(fallo, 'error');
+      else cerrar();
+    });
   }
 
   return (

@@ -1,3 +1,4 @@
+import { olvidarAjustes } from '@/core/ajuste';
 import { limpiarAvisosLocales } from '@/core/avisos';
 import { kv } from '@/core/kv';
 import { olvidarMemorias } from '@/core/memoria';
@@ -23,6 +24,7 @@ const ORDEN: readonly (Resto | Limpieza)[] = [
   olvidarClaveDeEntrada,
   borrarClaves,
   olvidarMemorias,
+  olvidarAjustes,
 ];
 
 /** Whose data this phone holds. */

@@ -16,8 +16,12 @@ const DURACION = 10 * MINUTO;
 /** In memory only: nobody can read a password again later, neither here nor on the server. */
 let lote: LoteCredenciales | null = null;
 
-export function guardarCredenciales(titulo: string, lista: readonly Credencial[], ahora = Date.now()): void {
-  lote = { titulo, lista, t: ahora };
+export function guardarCredenciales(
+  titulo: string,
+  lista: readonly Credencial[],
+  ahora = Date.now(),
+): LoteCredenciales {
+  return (lote = { titulo, lista, t: ahora });
 }
 
 export function olvidarCredenciales(): void {

@@ -4,7 +4,7 @@ import { ID } from '@/backend/semilla/ids';
 
 const app = await abrirApp();
 const { accionOficina, buscarPerfiles, cuentaOficina, invocar, ponerAlFrente } = await import('./cuentas');
-const { SIN_ACTUALIZAR } = await import('./fallos');
+const { SIN_ACTUALIZAR } = await import('@/core/peticiones');
 await app.entrar('ana.bosch');
 afterAll(() => app.cerrar());
 

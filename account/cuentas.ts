@@ -1,18 +1,22 @@
 // Accounts of other people: what only the server may do with them.
-import { supabase } from '@/core/supabase';
+import { falloDe } from '@/core/peticiones';
+import { sinPrisa, supabase } from '@/core/supabase';
 import { config } from '@/device/config';
-import { falloDe, llamar, type Respuesta } from './fallos';
+import { llamar, type Respuesta } from './fallos';
 
 /** The platform's own school for trying things out. It stays out of every count. */
 export const AUTOESCUELA_PRUEBA = config.escuelaPrueba;
 
+/** These answer with a new password, which nobody can read a second time: they get all the time that they need. */
+const CON_CLAVE = ['crear_profesor', 'crear_admin', 'dar_acceso_alumno', 'nueva_clave_alumno', 'restablecer_clave'];
+
 /** Does something to an account. The caller says what it reads of the answer. */
 export const invocar = <T = unknown>(cuerpo: { accion: string; [dato: string]: unknown }): Promise<Respuesta<T>> =>
-  llamar<T>('admin', cuerpo);
+  llamar<T>('admin', cuerpo, CON_CLAVE.includes(cuerpo.accion) ? sinPrisa : supabase);
 
 /** A school's office account. "crear" also opens one again; "desactivar" answers without access data. */
 export const accionOficina = (accion: 'crear' | 'clave' | 'desactivar', autoescuela_id: string) =>
-  llamar<{ usuario?: string; password?: string }>('oficina', { accion, autoescuela_id });
+  llamar<{ usuario?: string; password?: string }>('oficina', { accion, autoescuela_id }, sinPrisa);
 
 export type PerfilHallado = Readonly<{
   id: string;

@@ -1,31 +1,18 @@
 // What a refused or lost request means to the person who reads it on a screen.
 import { isAuthRetryableFetchError, type AuthError } from '@supabase/supabase-js';
-import { SIN_RESPUESTA } from '@/core/peticiones';
+import { SIN_ACTUALIZAR, SIN_RESPUESTA } from '@/core/peticiones';
 import { detalleError, supabase } from '@/core/supabase';
-
-export const SIN_ACTUALIZAR = 'Aún no disponible: falta actualizar el servidor.';
 
 export type Respuesta<T> = { datos: T; error: null } | { datos: null; error: string };
 
 /** Calls an edge function. These word their refusals themselves. */
-export async function llamar<T>(funcion: string, cuerpo: object): Promise<Respuesta<T>> {
-  const { data, error } = await supabase.functions.invoke<T>(funcion, { body: cuerpo });
+export async function llamar<T>(funcion: string, cuerpo: object, servidor = supabase): Promise<Respuesta<T>> {
+  const { data, error } = await servidor.functions.invoke<T>(funcion, { body: cuerpo });
   if (!error) return { datos: data as T, error: null }; // a success has an answer
   const texto = await detalleError(error);
   if (texto === 'Acción desconocida' || error.context?.status === 404) return { datos: null, error: SIN_ACTUALIZAR };
   // The client's own words are English and say nothing: it got no answer, or one from something on the way.
   return { datos: null, error: texto === error.message ? SIN_RESPUESTA : texto };
-}
-
-type DeProcedimiento = { error: { message: string; code: string } | null; status: number };
-
-/** The text for a procedure that failed; null when it did not. */
-export function falloDe({ error, status }: DeProcedimiento): string | null {
-  if (!error) return null;
-  if (!status) return SIN_RESPUESTA;
-  return error.code === 'PGRST202' || /could not find the function/i.test(error.message)
-    ? SIN_ACTUALIZAR
-    : error.message;
 }
 
 /** The text for a failed sign-in or change of the own password. */

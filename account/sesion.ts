@@ -1,10 +1,10 @@
 import { type Session } from '@supabase/supabase-js';
 import { crearEmisor } from '@/core/emisor';
+import { falloDe } from '@/core/peticiones';
 import { cola } from '@/core/repo';
 import { olvidarSesionGuardada, sesionGuardada, supabase } from '@/core/supabase';
 import { confirmar, type OpcionesConfirmar } from '@/ui/ventanas/peticiones';
 import { borrarLocal } from './borrado';
-import { falloDe } from './fallos';
 
 const salida = crearEmisor();
 

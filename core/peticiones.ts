@@ -5,6 +5,9 @@ export const LIMITE_PETICION = 120_000;
 
 /** What a person reads when no answer came. */
 export const SIN_RESPUESTA = 'El servidor no responde. Comprueba la conexión e inténtalo de nuevo.';
+/** The same for who is out on the road. */
+export const SIN_COBERTURA = 'Sin conexión: inténtalo cuando vuelva la cobertura.';
+export const SIN_ACTUALIZAR = 'Aún no disponible: falta actualizar el servidor.';
 
 /** The server gives at most this many rows at a time. */
 export const PAGINA = 1000;
@@ -52,6 +55,16 @@ export const comoFallo = (error: NonNullable<Respuesta['error']>, status: number
   details: error.details ?? '',
   status,
 });
+
+/**
+ * What a person reads when a request to the data service failed, or null. `sinRed`: when the server has not looked at it,
+ * because it did not hear of it, could not, or the session can't be renewed just now.
+ */
+export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed = SIN_RESPUESTA): string | null {
+  if (!error) return null;
+  if (!error.code || status === 401 || status >= 500) return sinRed;
+  return error.code === 'PGRST202' ? SIN_ACTUALIZAR : error.message;
+}
 
 /**
  * The server looked at the change and said no. No network, an ended session or a busy server say nothing about it, nor

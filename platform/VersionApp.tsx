@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { ConTitulo } from '@/account/ConTitulo';
 import { fijarVersionMinima, type Plataforma, textoCompilacion, versionesApp } from '@/account/version';
 import { useCarga } from '@/core/carga';
 import { useAlVolver } from '@/core/foco';
+import { useOcupado } from '@/core/ocupado';
 import { config } from '@/device/config';
 import { Boton } from '@/ui/botones/Boton';
 import { Celdas } from '@/ui/tarjetas/Celdas';
@@ -18,7 +18,7 @@ const SITIO = { ios: 'en TestFlight o en la tienda', android: `en ${config.web}/
 /** The builds of one platform, and the switch that makes everybody update. */
 export function VersionApp({ plataforma }: { plataforma: Plataforma }) {
   const { datos, recargar } = useCarga(() => versionesApp(plataforma), [plataforma]);
-  const [ocupado, ponerOcupado] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
   useAlVolver(recargar);
   const ultima = datos?.ultima;
   const minima = datos?.minima;
@@ -27,12 +27,12 @@ export function VersionApp({ plataforma }: { plataforma: Plataforma }) {
   async function obligar(build: number | null) {
     const aviso = `Quien tenga una versión anterior no podrá usar Velmora hasta actualizar. Hazlo solo si la última ya está ${sitio}.`;
     if (build !== null && !(await confirmar('¿Obligar a actualizar?', aviso, { ok: 'Obligar' }))) return;
-    ponerOcupado(true);
-    const fallo = await fijarVersionMinima(plataforma, build);
-    ponerOcupado(false);
-    if (fallo) return toast(fallo, 'error');
-    toast(build === null ? 'Ya no se obliga a actualizar' : 'Todos tendrán que actualizar');
-    recargar();
+    await ocupar(async () => {
+      const fallo = await fijarVersionMinima(plataforma, build);
+      if (fallo) return toast(fallo, 'error');
+      toast(build === null ? 'Ya no se obliga a actualizar' : 'Todos tendrán que actualizar');
+      recargar();
+    });
   }
 
   return (

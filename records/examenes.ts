@@ -1,7 +1,7 @@
 // Exam calls. They live on the server only; who changes them has network.
+import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type Examen, type ResultadoExamen, type UltimoExamen } from './convocatorias';
-import { falloDe } from './fallo';
 
 /** Undefined: the student has none. Null: the read failed. */
 export async function cargarUltimoExamen(alumnoId: string): Promise<{ examen: UltimoExamen | undefined } | null> {
@@ -43,9 +43,9 @@ export async function guardarExamen(
     hora_fin: examen.hora && examen.hora_fin,
     observaciones: examen.observaciones?.trim() || null,
   };
-  if (nueva) return falloDe(await supabase.from('examenes').upsert(fila));
+  if (nueva) return falloDe(await supabase.from('examenes').upsert(fila), SIN_COBERTURA);
   const respuesta = await supabase.from('examenes').update(fila).eq('id', examen.id).select('id');
-  return falloDe(respuesta) ?? (respuesta.data?.length ? null : 'Esta convocatoria ya no existe.');
+  return falloDe(respuesta, SIN_COBERTURA) ?? (respuesta.data?.length ? null : 'Esta convocatoria ya no existe.');
 }
 
 export async function ponerResultadoExamen(
@@ -59,9 +59,10 @@ export async function ponerResultadoExamen(
       p_resultado: resultado,
       p_observaciones: observaciones.trim() || null,
     }),
+    SIN_COBERTURA,
   );
 }
 
 /** One that is gone already is no failure. */
 export const borrarExamen = async (id: string): Promise<string | null> =>
-  falloDe(await supabase.from('examenes').delete().eq('id', id));
+  falloDe(await supabase.from('examenes').delete().eq('id', id), SIN_COBERTURA);

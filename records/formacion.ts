@@ -1,8 +1,8 @@
 // The end of a student's training. It is noted on the server, and comes back to this phone with the next download.
+import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
 import { ymd } from '@/ui/texto/formato';
-import { falloDe } from './fallo';
 
 type ResultadoFinal = 'apto' | 'abandono';
 
@@ -19,7 +19,7 @@ export const reabrirFormacion = (alumnoId: string): Promise<string | null> =>
 
 async function cambiar(alumnoId: string, cambios: Record<string, string | null>): Promise<string | null> {
   const respuesta = await supabase.from('alumnos').update(cambios).eq('id', alumnoId).select('id');
-  const fallo = falloDe(respuesta);
+  const fallo = falloDe(respuesta, SIN_COBERTURA);
   if (fallo !== null) return fallo;
   if (!respuesta.data?.length) return 'Este alumno ya no está en la autoescuela.';
   void bajarCambios();

@@ -2,7 +2,7 @@
 import { CLASES_PAGADAS_DEMO, esDemo } from '@/core/demo';
 import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
-import { todas } from '@/core/peticiones';
+import { falloDe, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type Pagadas, sumarPagadas } from './contadas';
 
@@ -97,11 +97,12 @@ export async function apuntarPago(escuela: string, alumnoId: string, pago: Pago)
   if (!hechos) return SIN_RED;
   const ultimo = sinRespuesta.get(texto) ?? Math.max(0, ...hechos.map(({ id }) => id));
   if (!hechos.some((otro) => otro.id > ultimo && textoDe(alumnoId, otro) === texto)) {
-    const { error, status } = await supabase
+    const respuesta = await supabase
       .from('clases_pagadas')
       .insert({ ...fila, autoescuela_id: escuela, alumno_id: alumnoId, creado_por: perfilCargado()?.id });
-    if (error && !status) sinRespuesta.set(texto, ultimo);
-    if (error) return status ? error.message : SIN_RED;
+    const fallo = falloDe(respuesta, SIN_RED);
+    if (fallo === SIN_RED) sinRespuesta.set(texto, ultimo);
+    if (fallo !== null) return fallo;
   }
   sinRespuesta.delete(texto);
   return null;

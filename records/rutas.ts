@@ -1,11 +1,10 @@
 // Routes of the school: tracks of classes that somebody kept, to be driven again with any student.
 import { esDemo } from '@/core/demo';
 import { miPerfil } from '@/core/perfil';
-import { todas } from '@/core/peticiones';
+import { falloDe, SIN_COBERTURA, todas } from '@/core/peticiones';
 import { type RutaGuardada, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { normalizar } from '@/ui/texto/nombres';
-import { falloDe, SIN_COBERTURA } from './fallo';
 import { trazaSimple } from './trazas';
 
 type Fila = RutaGuardada & { autor: { nombre: string } | null };
@@ -56,7 +55,7 @@ export async function guardarRuta(nombre: string, sesion: SesionLocal): Promise<
     metros: sesion.metros,
     origen_sesion_id: sesion.id,
   };
-  return falloDe(await supabase.from('rutas').insert(fila));
+  return falloDe(await supabase.from('rutas').insert(fila), SIN_COBERTURA);
 }
 
 /** Only its author can, as with deleting it. */

@@ -75,7 +75,7 @@ function Contenido({ puerta }: { puerta: Puerta }) {
 
 function recargarPerfil() {
   olvidarPerfil();
-  void miPerfil();
+  return miPerfil();
 }
 
 const e = StyleSheet.create({ fondo: { flex: 1, backgroundColor: C.fondo } });

@@ -1,18 +1,17 @@
-import { useState } from 'react';
 import { salir } from '@/account/sesion';
+import { useOcupado } from '@/core/ocupado';
 import { miPerfil, olvidarPerfil, type PerfilUsuario } from '@/core/perfil';
 import { Boton } from '@/ui/botones/Boton';
 import { Recado } from './Recado';
 
 /** Somebody without a school, or whose profile could not be loaded. The root hears of a profile that comes after all. */
 export function SoloProfesores({ perfil }: { perfil: PerfilUsuario | null }) {
-  const [cargando, ponerCargando] = useState(false);
-  const reintentar = async () => {
-    ponerCargando(true);
-    olvidarPerfil();
-    await miPerfil();
-    ponerCargando(false);
-  };
+  const [cargando, ocupar] = useOcupado();
+  const reintentar = () =>
+    ocupar(() => {
+      olvidarPerfil();
+      return miPerfil();
+    });
   return (
     <Recado
       titulo={'Todavía sin\nautoescuela'}

@@ -37,13 +37,17 @@ export function useArranque() {
     if (ocupado || esDemo(id)) return;
     if (volverALaClase()) return toast('Esta práctica sigue en marcha', 'aviso');
     ocupar(true);
-    const salida = await preparar();
-    if (salida && navegacion.isFocused()) {
-      router.push({ pathname: '/alumnos/[id]/practica', params: { id, ...salida } });
-      return;
+    let sale = false;
+    try {
+      const salida = await preparar();
+      sale = !!salida && navegacion.isFocused();
+      if (sale) router.push({ pathname: '/alumnos/[id]/practica', params: { id, ...salida } });
+    } finally {
+      if (!sale) {
+        olvidarFranja();
+        ocupar(false);
+      }
     }
-    olvidarFranja();
-    ocupar(false);
   }
 
   return {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TEXTO_TIPO, grupoDe, vehiculosPara } from '@/catalogue/permisos';
 import { useCarga } from '@/core/carga';
+import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
@@ -69,21 +70,20 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
   const [minutosEscritos, escribirMinutos] = useState(String(sesion.minutos ?? ''));
   const { minutos } = avisoEscrito(minutosEscritos);
 
-  const [empezando, ponerEmpezando] = useState(false);
+  const [empezando, ocupar] = useOcupado();
 
-  async function empezar() {
-    ponerEmpezando(true);
-    const impedimento = fase === 'sinEmpezar' && !enPista ? await queFalta() : null;
-    if (!impedimento) {
-      if (minutos && fase === 'sinEmpezar') await pedirPermisoAvisos();
-      if (vehiculoId) recordarCoche(vehiculoId);
-      clase.empezar({ km: km ? Number(km) : null, vehiculoId, minutos });
-      vibrar();
-      onEmpezada();
-    }
-    onFalta(impedimento);
-    ponerEmpezando(false);
-  }
+  const empezar = () =>
+    ocupar(async () => {
+      const impedimento = fase === 'sinEmpezar' && !enPista ? await queFalta() : null;
+      if (!impedimento) {
+        if (minutos && fase === 'sinEmpezar') await pedirPermisoAvisos();
+        if (vehiculoId) recordarCoche(vehiculoId);
+        clase.empezar({ km: km ? Number(km) : null, vehiculoId, minutos });
+        vibrar();
+        onEmpezada();
+      }
+      onFalta(impedimento);
+    });
 
   if (falta) return <PasosUbicacion falta={falta} onCerrar={() => onFalta(null)} />;
   return (

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigation } from 'expo-router';
 import { esDemo } from '@/core/demo';
+import { useOcupado } from '@/core/ocupado';
 import { guardarMisDatosFicha, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
 import { CLASES_AL_CERRAR } from '@/records/clases';
@@ -36,7 +37,7 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
   const yo = usePerfil();
   const navegacion = useNavigation();
   const [borrador, ponerBorrador] = useState(() => borradorDe(clase, alumno.permiso));
-  const [firmando, ponerFirmando] = useState(false);
+  const [firmando, ocupar] = useOcupado();
   const clases = borrador.clases ?? clase.clasesConsumidas ?? CLASES_AL_CERRAR;
 
   const alSalir = useEffectEvent(() => revision.cambiar((guardada) => sinTerminar(guardada, borrador)));
@@ -57,10 +58,9 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     trazo: string,
     conFirma: (guardada: SesionLocal, firma: FirmaClase) => FichaClase,
   ): Promise<FichaClase | null> {
-    ponerFirmando(true);
-    const ficha = await firmar(revision, trazo, clases, conFirma).finally(() => ponerFirmando(false));
+    const ficha = await ocupar(() => firmar(revision, trazo, clases, conFirma));
     if (ficha) vibrar('exito');
-    return ficha;
+    return ficha ?? null;
   }
   /** Finding the phone's place takes some seconds, in which somebody may have left. */
   const seguir = (salida: () => void) => navegacion.isFocused() && salida();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useOcupado } from '@/core/ocupado';
 import { type TemaMapa, useTema } from '@/core/preferencias';
 import { guardarRuta } from '@/records/rutas';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
@@ -27,17 +28,16 @@ export function MandosCalle({ clase, titulo, enRutas, onGuardada, senales, onSen
   const [tema, alternarTema] = useTema();
   const Tema = SIGUIENTE[tema];
   const [dialogo, abrir] = useState(false);
-  const [guardando, ponerGuardando] = useState(false);
+  const [guardando, ocupar] = useOcupado();
 
-  async function guardar(nombre: string) {
-    ponerGuardando(true);
-    const fallo = await guardarRuta(nombre, clase);
-    ponerGuardando(false);
-    abrir(false);
-    if (fallo) return toast(`No se pudo guardar: ${fallo}`, 'error');
-    onGuardada();
-    toast('Ruta guardada en Rutas');
-  }
+  const guardar = (nombre: string) =>
+    ocupar(async () => {
+      const fallo = await guardarRuta(nombre, clase);
+      abrir(false);
+      if (fallo) return toast(`No se pudo guardar: ${fallo}`, 'error');
+      onGuardada();
+      toast('Ruta guardada en Rutas');
+    });
 
   return (
     <View style={e.fila}>

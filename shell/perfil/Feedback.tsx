@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useOcupado } from '@/core/ocupado';
 import { supabase } from '@/core/supabase';
 import { Boton } from '@/ui/botones/Boton';
 import { AreaTexto } from '@/ui/campos/AreaTexto';
@@ -29,18 +30,20 @@ const MINIMO = 5;
 export function Feedback() {
   const [concepto, ponerConcepto] = useState('mejora');
   const [texto, ponerTexto] = useState('');
-  const [estado, ponerEstado] = useState<'escribiendo' | 'enviando' | 'fallo' | 'enviado'>('escribiendo');
+  const [estado, ponerEstado] = useState<'escribiendo' | 'fallo' | 'enviado'>('escribiendo');
+  const [enviando, ocupar] = useOcupado();
   const escribiendo = useTecladoAbierto();
   const mensaje = texto.trim();
 
-  async function enviar() {
-    ponerEstado('enviando');
-    const { error } = await supabase.from('feedback').insert({ concepto, mensaje });
-    if (error) return ponerEstado('fallo');
-    ponerEstado('enviado');
-    ponerTexto('');
-    toast('Mensaje enviado');
-  }
+  const enviar = () =>
+    ocupar(async () => {
+      ponerEstado('escribiendo');
+      const { error } = await supabase.from('feedback').insert({ concepto, mensaje });
+      if (error) return ponerEstado('fallo');
+      ponerEstado('enviado');
+      ponerTexto('');
+      toast('Mensaje enviado');
+    });
 
   const cabecera = <CabeceraVolver titulo="Cuéntanos qué falta" sub="Es anónimo: no sabremos quién lo envía" />;
   if (estado === 'enviado')
@@ -55,8 +58,8 @@ export function Feedback() {
       contentStyle={{ flexGrow: 1 }}
       pie={
         <Boton
-          texto={estado === 'enviando' ? 'Enviando…' : 'Enviar'}
-          desactivado={estado === 'enviando' || mensaje.length < MINIMO}
+          texto={enviando ? 'Enviando…' : 'Enviar'}
+          desactivado={enviando || mensaje.length < MINIMO}
           onPress={enviar}
         />
       }

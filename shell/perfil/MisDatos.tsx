@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ConTitulo } from '@/account/ConTitulo';
+import { useOcupado } from '@/core/ocupado';
 import { type PerfilUsuario } from '@/core/perfil';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
@@ -18,20 +19,19 @@ type Props = {
 export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
   const [clave, ponerClave] = useState('');
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [guardando, ponerGuardando] = useState(false);
+  const [guardando, ocupar] = useOcupado();
   const otroCorreo = cambiaCorreo(datos.correo, yo);
 
-  async function guardar() {
-    ponerFallo(null);
-    ponerGuardando(true);
-    const motivo = await guardarDatos(yo, datos, clave);
-    ponerGuardando(false);
-    ponerFallo(motivo);
-    if (motivo !== null) return;
-    ponerClave('');
-    onGuardado();
-    toast('Datos guardados');
-  }
+  const guardar = () =>
+    ocupar(async () => {
+      ponerFallo(null);
+      const motivo = await guardarDatos(yo, datos, clave);
+      ponerFallo(motivo);
+      if (motivo !== null) return;
+      ponerClave('');
+      onGuardado();
+      toast('Datos guardados');
+    });
 
   return (
     <ConTitulo titulo="Mis datos">

@@ -10,6 +10,7 @@ import { PieVersion } from '@/account/PieVersion';
 import { SeccionCalendario } from '@/account/SeccionCalendario';
 import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { useEmisor } from '@/core/emisor';
+import { useOcupado } from '@/core/ocupado';
 import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
 import { cola, useRepo } from '@/core/repo';
 import { enFormacion } from '@/records/estado';
@@ -134,19 +135,13 @@ function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
 
 /** For heads: with it come the students, the chat and an agenda of their own. */
 function DarClases({ yo }: { yo: PerfilUsuario }) {
-  const [cambiando, ponerCambiando] = useState(false);
-  async function cambiar() {
-    if (cambiando) return;
-    ponerCambiando(true);
-    await cambiarClases(yo);
-    ponerCambiando(false);
-  }
+  const [, ocupar] = useOcupado();
   return (
     <FilaInterruptor
       texto="Doy clases"
       sub={yo.autoescuela_id ? 'Tienes la pestaña Alumnos y tu agenda' : 'Actívalo y tendrás la pestaña Alumnos'}
       on={!!yo.autoescuela_id}
-      onCambiar={cambiar}
+      onCambiar={() => ocupar(() => cambiarClases(yo))}
       colorOn={C.azul}
     />
   );

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useOcupado } from '@/core/ocupado';
 import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
 import { FirmaPad } from '@/review/FirmaPad';
 import { FirmaVista } from '@/review/FirmaVista';
@@ -47,18 +48,17 @@ export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
 
 function Dibujo({ yo, cerrar }: { yo: PerfilUsuario | null; cerrar: () => void }) {
   const [trazo, ponerTrazo] = useState<string | null>(null);
-  const [guardando, ponerGuardando] = useState(false);
+  const [guardando, ocupar] = useOcupado();
 
-  async function guardar() {
-    if (!trazo) return;
-    if (!yo) return toast(SIN_PERFIL, 'error');
-    ponerGuardando(true);
-    const fallo = await guardarFirma(yo, trazo);
-    ponerGuardando(false);
-    if (fallo) return toast(`No se pudo guardar la firma: ${fallo}`, 'error');
-    cerrar();
-    toast('Firma guardada');
-  }
+  const guardar = () =>
+    ocupar(async () => {
+      if (!trazo) return;
+      if (!yo) return toast(SIN_PERFIL, 'error');
+      const fallo = await guardarFirma(yo, trazo);
+      if (fallo) return toast(`No se pudo guardar la firma: ${fallo}`, 'error');
+      cerrar();
+      toast('Firma guardada');
+    });
 
   return (
     <>

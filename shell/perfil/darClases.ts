@@ -1,5 +1,5 @@
-import { falloDe, SIN_ACTUALIZAR } from '@/account/fallos';
 import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
+import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';

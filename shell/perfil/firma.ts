@@ -1,5 +1,5 @@
-import { falloDe } from '@/account/fallos';
 import { guardarMisDatosFicha, type PerfilUsuario } from '@/core/perfil';
+import { falloDe } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 
 /**

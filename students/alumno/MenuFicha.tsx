@@ -5,6 +5,7 @@ import { credencialesRecientes, type LoteCredenciales } from '@/account/credenci
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { esDemo } from '@/core/demo';
 import { useModulos } from '@/core/modulos';
+import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
@@ -40,7 +41,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
   const { app_alumno } = useModulos();
   const [abierto, abrir] = useState(false);
   /** The server is working on this student's account. */
-  const [ocupado, ocupar] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
   const [estrenada, estrenar] = useState(false);
   const [lote, ver] = useState<LoteCredenciales | null>(null);
   const zona = useZonaTutorial('alumno.menu');
@@ -49,14 +50,13 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
   const deBaja = alumno.estado === 'baja';
   const puedeDarApp = !!app_alumno && jefe && !demo;
 
-  async function acceso() {
-    ocupar(true);
-    const dado = await darAcceso(alumno, tieneApp);
-    ocupar(false);
-    if (!dado) return;
-    estrenar(true);
-    ver(credencialesRecientes());
-  }
+  const acceso = () =>
+    ocupar(async () => {
+      const dado = await darAcceso(alumno, tieneApp);
+      if (!dado) return;
+      estrenar(true);
+      ver(dado);
+    });
 
   async function darDeBaja() {
     const seguro = await confirmar(
@@ -65,12 +65,12 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
       { ok: 'Dar de baja', destructivo: true },
     );
     if (!seguro) return;
-    ocupar(true);
-    const fallo = await quitarAlumno(id);
-    ocupar(false);
-    if (fallo) return toast(fallo, 'error');
-    toast('Alumno dado de baja');
-    router.dismissTo('/');
+    await ocupar(async () => {
+      const fallo = await quitarAlumno(id);
+      if (fallo) return toast(fallo, 'error');
+      toast('Alumno dado de baja');
+      router.dismissTo('/');
+    });
   }
 
   const recientes = abierto ? credencialesRecientes() : null;

@@ -1,4 +1,4 @@
-import { guardarCredenciales } from '@/account/credenciales';
+import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
 import { invocar } from '@/account/cuentas';
 import { type AlumnoLocal } from '@/core/registros';
 import { confirmar } from '@/ui/ventanas/peticiones';
@@ -7,10 +7,10 @@ import { toast } from '@/ui/ventanas/toast';
 type Respuesta = { alumno: { nombre: string; nickname: string }; password: string };
 
 /**
- * Gives the student an account of the app, or a new password for the one there is. True: the access data are ready to
- * be shown.
+ * Gives the student an account of the app, or a new password for the one there is. Answers with the access data, or null
+ * when there are none.
  */
-export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean): Promise<boolean> {
+export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean): Promise<LoteCredenciales | null> {
   const seguro = tieneApp
     ? await confirmar(`¿Contraseña nueva para ${nombre}?`, 'La actual dejará de valer y deberá cambiarla al entrar.', {
         ok: 'Generar',
@@ -20,16 +20,16 @@ export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean):
         'Le haremos un usuario y una contraseña para entrar en la app de Velmora, donde verá sus clases, sus faltas y en qué mejorar.',
         { ok: 'Sí, crearlo', cancelar: 'No' },
       );
-  if (!seguro) return false;
+  if (!seguro) return null;
   const { datos, error } = await invocar<Respuesta>({
     accion: tieneApp ? 'nueva_clave_alumno' : 'dar_acceso_alumno',
     alumno_id: id,
   });
   if (!datos) {
     toast(error || 'No se pudo', 'error');
-    return false;
+    return null;
   }
   const { alumno, password } = datos;
-  guardarCredenciales(`Acceso de ${nombre} a su app`, [{ nombre: alumno.nombre, usuario: alumno.nickname, password }]);
-  return true;
+  const acceso = { nombre: alumno.nombre, usuario: alumno.nickname, password };
+  return guardarCredenciales(`Acceso de ${nombre} a su app`, [acceso]);
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { fechaATexto } from '@/core/escrito';
 import { ymdES } from '@/core/fechas';
+import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { apuntarPago } from '@/records/pagadas';
 import { Boton } from '@/ui/botones/Boton';
@@ -38,7 +39,7 @@ function Formulario({ alumnoId, onCerrar, onAnadidas }: Omit<Props, 'visible'>) 
   }));
   const primero = useFocoInicial();
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [enviando, ponerEnviando] = useState(false);
+  const [enviando, ocupar] = useOcupado();
   const campo = (clave: keyof PagoEscrito) => ({
     value: escrito[clave],
     onChangeText: (texto: string) => ponerEscrito((antes) => ({ ...antes, [clave]: texto })),
@@ -48,17 +49,17 @@ function Formulario({ alumnoId, onCerrar, onAnadidas }: Omit<Props, 'visible'>) 
     const pago = leerPago(escrito);
     ponerFallo(typeof pago === 'string' ? pago : null);
     if (typeof pago === 'string') return;
-    ponerEnviando(true);
-    const error = await apuntarPago(escuela, alumnoId, pago);
-    ponerEnviando(false);
-    if (error) return ponerFallo(error);
-    toast(
-      pago.clases > 0
-        ? `${pago.clases} ${pago.clases === 1 ? 'clase añadida' : 'clases añadidas'}`
-        : 'Corrección apuntada',
-    );
-    onCerrar();
-    onAnadidas();
+    await ocupar(async () => {
+      const error = await apuntarPago(escuela, alumnoId, pago);
+      if (error) return ponerFallo(error);
+      toast(
+        pago.clases > 0
+          ? `${pago.clases} ${pago.clases === 1 ? 'clase añadida' : 'clases añadidas'}`
+          : 'Corrección apuntada',
+      );
+      onCerrar();
+      onAnadidas();
+    });
   }
 
   return (

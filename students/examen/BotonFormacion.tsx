@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useOcupado } from '@/core/ocupado';
 import { type AlumnoLocal } from '@/core/registros';
 import { finalizarFormacion, reabrirFormacion } from '@/records/formacion';
 import { Boton } from '@/ui/botones/Boton';
@@ -7,29 +7,28 @@ import { toast } from '@/ui/ventanas/toast';
 
 /** Ends the student's training, or opens it again. */
 export function BotonFormacion({ alumno: { id, fechaFin } }: { alumno: AlumnoLocal }) {
-  const [ocupado, ocupar] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
 
-  async function hacer(cambio: Promise<string | null>, hecho: string) {
-    ocupar(true);
-    const fallo = await cambio;
-    ocupar(false);
-    if (fallo === null) toast(hecho);
-    else toast(fallo, 'error');
-  }
+  const hacer = (cambiar: () => Promise<string | null>, hecho: string) =>
+    ocupar(async () => {
+      const fallo = await cambiar();
+      if (fallo === null) toast(hecho);
+      else toast(fallo, 'error');
+    });
 
   async function finalizar() {
     const i = await elegir('¿Cómo termina su formación?', ['Aprobado', 'Abandono'], {
       mensaje: 'Deja de contar como alumno en curso. Se puede reabrir si hace falta.',
     });
-    if (i === 0) await hacer(finalizarFormacion(id, 'apto'), 'Formación finalizada: aprobado');
-    if (i === 1) await hacer(finalizarFormacion(id, 'abandono'), 'Formación finalizada: abandono');
+    if (i === 0) await hacer(() => finalizarFormacion(id, 'apto'), 'Formación finalizada: aprobado');
+    if (i === 1) await hacer(() => finalizarFormacion(id, 'abandono'), 'Formación finalizada: abandono');
   }
 
   async function reabrir() {
     const seguro = await confirmar('¿Reabrir su formación?', 'Vuelve a contar como alumno en curso.', {
       ok: 'Reabrir',
     });
-    if (seguro) await hacer(reabrirFormacion(id), 'Formación reabierta');
+    if (seguro) await hacer(() => reabrirFormacion(id), 'Formación reabierta');
   }
 
   const texto = fechaFin ? 'Reabrir la formación' : 'Finalizar la formación';

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useCarga } from '@/core/carga';
 import { leerFecha } from '@/core/escrito';
+import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
@@ -61,7 +62,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
   const [id] = useState(() => examen?.id ?? uuid());
   const [escrito, ponerEscrito] = useState(() => (examen ? desdeExamen(examen) : EXAMEN_VACIO));
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [ocupado, ocupar] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
 
   const otras = examenes.filter((otro) => otro !== examen);
   const fecha = leerFecha(escrito.fecha);
@@ -82,31 +83,28 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
     cambiar({ fecha: texto, ...sugerido });
   }
 
-  function fallar(motivo: string) {
-    ocupar(false);
-    ponerFallo(motivo);
-  }
-
   async function guardar() {
     const leido = leerExamen(escrito);
     if (typeof leido === 'string') return ponerFallo(leido);
     if (!escuela) return ponerFallo('Tu perfil no tiene autoescuela.');
-    ocupar(true);
-    const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, !examen);
-    if (error !== null) return fallar(error);
-    const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
-    if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
-    else toast(sinFinal, 'error');
-    volver();
+    await ocupar(async () => {
+      const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, !examen);
+      if (error !== null) return ponerFallo(error);
+      const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
+      if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
+      else toast(sinFinal, 'error');
+      volver();
+    });
   }
 
   async function borrar() {
     if (!(await confirmar('¿Borrar esta convocatoria?', '', { ok: 'Borrar', destructivo: true }))) return;
-    ocupar(true);
-    const error = await borrarExamen(id);
-    if (error !== null) return fallar(error);
-    toast('Convocatoria borrada');
-    volver();
+    await ocupar(async () => {
+      const error = await borrarExamen(id);
+      if (error !== null) return ponerFallo(error);
+      toast('Convocatoria borrada');
+      volver();
+    });
   }
 
   return (

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useOcupado } from '@/core/ocupado';
 import { type Examen } from '@/records/convocatorias';
 import { ponerResultadoExamen } from '@/records/examenes';
 import { Boton } from '@/ui/botones/Boton';
@@ -55,17 +56,16 @@ export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
 function Formulario({ id, onGuardado }: { id: string; onGuardado: () => void }) {
   const [resultado, elegir] = useState<Resultado | null>(null);
   const [observaciones, ponerObservaciones] = useState('');
-  const [ocupado, ocupar] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
 
-  async function guardar() {
-    if (!resultado) return;
-    ocupar(true);
-    const fallo = await ponerResultadoExamen(id, resultado, observaciones);
-    ocupar(false);
-    if (fallo !== null) return toast(fallo, 'error');
-    toast(`${OPCIONES[resultado].texto}: resultado guardado`);
-    onGuardado();
-  }
+  const guardar = () =>
+    ocupar(async () => {
+      if (!resultado) return;
+      const fallo = await ponerResultadoExamen(id, resultado, observaciones);
+      if (fallo !== null) return toast(fallo, 'error');
+      toast(`${OPCIONES[resultado].texto}: resultado guardado`);
+      onGuardado();
+    });
 
   return (
     <ScrollView style={e.forma} contentContainerStyle={e.contenido} keyboardShouldPersistTaps="handled" bounces={false}>

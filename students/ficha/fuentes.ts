@@ -1,10 +1,10 @@
 // Where the record sheet's data come from.
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { crearMemoria } from '@/core/memoria';
+import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { type Examen } from '@/records/convocatorias';
-import { falloDe } from '@/records/fallo';
 import { type CertificadoFicha, type DatosFicha, datosFicha, escuelaFicha, type ProfesorFicha } from './datos';
 
 const pedirProfesor = (id: string) => supabase.rpc('profesor_para_ficha', { p_id: id }).maybeSingle<ProfesorFicha>();
@@ -39,8 +39,10 @@ export async function reunirDatos({ alumno, clases, escuela, profesor }: Hoja): 
       .eq('alumno_id', alumno.id)
       .overrideTypes<Pick<Examen, 'fecha' | 'resultado' | 'prueba'>[], { merge: false }>(),
   ]);
-  const fallo = falloDe(deEscuela) ?? falloDe(deProfesor) ?? falloDe(certificado) ?? falloDe(examenes);
-  if (fallo !== null) return fallo;
+  for (const respuesta of [deEscuela, deProfesor, certificado, examenes]) {
+    const fallo = falloDe(respuesta, SIN_COBERTURA);
+    if (fallo !== null) return fallo;
+  }
   return datosFicha({
     alumno,
     clases,

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useRouter } from 'expo-router';
+import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoMas } from '@/ui/iconos';
@@ -18,20 +19,19 @@ export function NuevoAlumno() {
   const router = useRouter();
   const yo = usePerfil();
   const [altas, ponerAltas] = useState<readonly Alta[]>(() => [altaVacia(1)]);
-  const [creando, ponerCreando] = useState(false);
+  const [creando, ocupar] = useOcupado();
   const validas = altas.filter(datosValidos);
   const varias = altas.length > 1;
 
-  async function crear() {
-    if (!yo) return;
-    ponerCreando(true);
-    const creados = await crearAlumnos(validas, yo);
-    if (!creados) return ponerCreando(false);
-    toast(creados.length > 1 ? `${creados.length} alumnos creados` : 'Alumno creado');
-    const [{ id } = { id: '' }, otro] = creados;
-    if (otro) router.dismissTo('/');
-    else router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id } });
-  }
+  const crear = () =>
+    ocupar(async () => {
+      const creados = yo && (await crearAlumnos(validas, yo));
+      if (!creados) return;
+      toast(creados.length > 1 ? `${creados.length} alumnos creados` : 'Alumno creado');
+      const [{ id } = { id: '' }, otro] = creados;
+      if (otro) router.dismissTo('/');
+      else router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id } });
+    });
 
   return (
     <Pantalla

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable } from 'react-native';
 import { useRouter } from 'expo-router';
+import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
@@ -28,7 +29,7 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
   const router = useRouter();
   const yo = usePerfil()?.id;
   const [dialogo, abrir] = useState<'nombre' | 'ruta' | null>(null);
-  const [guardando, ponerGuardando] = useState(false);
+  const [guardando, ocupar] = useOcupado();
   const nombre = nombreSesion(sesion, numero);
   const params = { id: sesion.id };
   const { firmar, renombrar, guardarRuta: conRuta, borrar } = loPermitido(sesion, alumno, yo);
@@ -51,14 +52,13 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
     if (cambiarClase(sesion.id, () => ({ nombre: deSerie ? undefined : propio }))) toast('Nombre cambiado');
   }
 
-  async function guardarEnRutas(texto: string) {
-    ponerGuardando(true);
-    const fallo = await guardarRuta(texto, sesion);
-    ponerGuardando(false);
-    abrir(null);
-    if (fallo) avisar('No se pudo guardar', fallo);
-    else toast('Ruta guardada en Rutas');
-  }
+  const guardarEnRutas = (texto: string) =>
+    ocupar(async () => {
+      const fallo = await guardarRuta(texto, sesion);
+      abrir(null);
+      if (fallo) avisar('No se pudo guardar', fallo);
+      else toast('Ruta guardada en Rutas');
+    });
 
   async function preguntar() {
     const acciones = [

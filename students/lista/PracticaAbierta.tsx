@@ -1,12 +1,12 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
+import { useOcupado } from '@/core/ocupado';
 import { type SesionLocal } from '@/core/registros';
 import { useRepo } from '@/core/repo';
 import { conMayuscula } from '@/core/texto';
 import { useClaseEnMarcha, volverALaClase } from '@/practice/enMarcha';
-import { nombreCompleto } from '@/records/estado';
 import { cerrarSesionHuerfana } from '@/practice/rescate';
+import { nombreCompleto } from '@/records/estado';
 import { Boton } from '@/ui/botones/Boton';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
@@ -26,14 +26,14 @@ function Aviso({ sesion }: { sesion: SesionLocal }) {
   const router = useRouter();
   const alumno = useRepo().obtenerAlumno(sesion.alumnoId);
   const enMarcha = !!useClaseEnMarcha();
-  const [cerrando, ponerCerrando] = useState(false);
+  const [cerrando, ocupar] = useOcupado();
   const dia = fechaRelativa(sesion.inicio);
 
-  async function cerrar() {
-    ponerCerrando(true);
-    await cerrarSesionHuerfana(sesion);
-    toast('Práctica cerrada');
-  }
+  const cerrar = () =>
+    ocupar(async () => {
+      await cerrarSesionHuerfana(sesion);
+      toast('Práctica cerrada');
+    });
   function reanudar() {
     if (volverALaClase()) return;
     router.push({ pathname: '/alumnos/[id]/practica', params: { id: sesion.alumnoId, reanudar: sesion.id } });
