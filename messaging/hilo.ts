@@ -1,7 +1,7 @@
 import { type MensajeChat } from '@/core/chat';
 import { crearEmisor } from '@/core/emisor';
-import { type Punto } from '@/device/tipos';
 import { uuid } from '@/core/uuid';
+import { type Punto } from '@/device/tipos';
 import { vibrar } from '@/ui/botones/vibrar';
 import { olvido } from './chats';
 import { claveFijada } from './claves';

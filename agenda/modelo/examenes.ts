@@ -1,6 +1,6 @@
 // Exams among the classes of a day.
-import { deYmdES } from '@/core/fechas';
 import { horaATexto } from '@/core/escrito';
+import { deYmdES } from '@/core/fechas';
 import { type Examen, TEXTO_RESULTADO } from '@/records/convocatorias';
 import { MINUTO } from './tramos';
 

@@ -13,10 +13,9 @@ import { IcoEstrella } from '@/ui/iconos';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
-import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
 import { Grupo } from '@/ui/tarjetas/Grupo';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
-import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
@@ -86,13 +85,8 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
           {volver ? <CabeceraVolver titulo="Rutas" /> : <CabeceraRaiz titulo="Rutas" ayuda="rutas" />}
           {rutas ? (
             <Lista rutas={rutas} esMia={esMia} onAbrir={pulsar} onOpciones={opciones} />
-          ) : fallo ? (
-            <Vacio
-              texto="Sin conexión: las rutas se ven con cobertura."
-              accion={{ texto: 'Reintentar', onPress: recargar }}
-            />
           ) : (
-            <Esqueleto />
+            <SinDatos fallo={fallo} recargar={recargar} texto="Sin conexión: las rutas se ven con cobertura." />
           )}
         </Pantalla>
       </View>

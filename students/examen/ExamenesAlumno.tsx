@@ -14,8 +14,8 @@ import { Boton } from '@/ui/botones/Boton';
 import { IcoMas } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
-import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
 import { Grupo } from '@/ui/tarjetas/Grupo';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -40,7 +40,8 @@ function Examenes({ alumno }: { alumno: AlumnoLocal }) {
   const { datos: examenes, fallo, recargar } = useCarga(() => examenesDe(alumno.id), [alumno.id]);
   useAlVolver(recargar);
   if (examenes) return <Cargados alumno={alumno} examenes={examenes} recargar={recargar} />;
-  return fallo ? <Txt c={C.dim}>Sin conexión: los exámenes se ven con cobertura.</Txt> : <Esqueleto filas={2} />;
+  const texto = 'Sin conexión: los exámenes se ven con cobertura.';
+  return <SinDatos fallo={fallo} recargar={recargar} texto={texto} filas={2} />;
 }
 
 type Props = { alumno: AlumnoLocal; examenes: readonly Examen[]; recargar: () => void };
