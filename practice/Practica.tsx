@@ -23,7 +23,8 @@ import { DialogoLejos } from './dialogos/DialogoLejos';
 import { DialogoMinutos } from './dialogos/DialogoMinutos';
 import { publicarClase } from './enMarcha';
 import { leerFranja, olvidarFranja } from './franja';
-import { cerrarSesionHuerfana, conLoGrabado } from './rescate';
+import { pararRastreo } from './rastreo';
+import { cerrarSesionHuerfana, conLoGrabado, guardarLoGrabado } from './rescate';
 import { VistaCalle } from './VistaCalle';
 import { VistaPista } from './VistaPista';
 
@@ -69,7 +70,10 @@ export function Practica() {
     const subidas = setInterval(clase.subir, ENTRE_SUBIDAS);
     return () => clearInterval(subidas);
   }, [clase]);
-  useEffect(() => (enMarcha && !enPista ? grabar(clase) : undefined), [clase, enMarcha, enPista]);
+  useEffect(() => {
+    if (enMarcha && enPista) void pararRastreo(guardarLoGrabado); // an interrupted class may be recorded still
+    return enMarcha && !enPista ? grabar(clase) : undefined;
+  }, [clase, enMarcha, enPista]);
   useEffect(() => {
     if (!enMarcha || !minutos) return;
     programarAvisoClase(inicio, minutos, nombre);

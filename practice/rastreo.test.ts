@@ -7,7 +7,7 @@ import {
   claseDelBuffer,
   contadorBuffer,
   estaRastreando,
-  iniciarRastreo,
+  iniciarRastreo as iniciar,
   leerBuffer,
   nivelPermiso,
   pararRastreo,
@@ -24,6 +24,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
+const iniciarRastreo = (clase: string, rescatar = () => {}) => iniciar(clase, rescatar);
 const punto = (t: number): PuntoGps => ({ lat: 41.65, lng: -0.88, t, acc: null, spd: null, hdg: null });
 
 test('a drive gives one position a second, along the route and no further', async () => {
@@ -63,7 +64,9 @@ test('a class keeps its positions for as long as it is being recorded; the next 
   telefono.emitir([punto(4)]);
   expect(tiempos()).toEqual([1, 2, 3, 4]);
 
-  await iniciarRastreo('otra');
+  const rescatadas: unknown[] = [];
+  await iniciarRastreo('otra', () => rescatadas.push(claseDelBuffer(), tiempos()));
+  expect(rescatadas).toEqual(['una', [1, 2, 3, 4]]);
   telefono.emitir([punto(5)]);
   expect([claseDelBuffer(), tiempos()]).toEqual(['otra', [5]]);
 

@@ -96,28 +96,39 @@ function enTurno<T>(hacer: () => Promise<T>): Promise<T> {
   return este;
 }
 
-async function parar(): Promise<void> {
+/** Keeps in its class what the last recording still holds. */
+type Rescatar = () => void;
+
+async function parar(rescatar?: Rescatar): Promise<void> {
   if (await estaRastreando()) await ubicacion.parar(TAREA);
+  rescatar?.();
   vaciarBuffer();
 }
 
+async function quePermisoFalta(): Promise<string | null> {
+  const nivel = await asegurarPermiso();
+  if (nivel === 'no') return `La ubicación está desactivada para Velmora. ${PASOS_UBICACION}`;
+  return nivel === 'aproximada' ? `Velmora necesita la ubicación precisa para grabar la ruta. ${PASOS_PRECISA}` : null;
+}
+
 /**
- * Records positions for a class. Answers null, or the text that tells the teacher what is missing. A class that was
- * already being recorded keeps its positions, whether its recording still runs or died with the app.
+ * Starts recording positions for a class. Answers null, or the text that tells the teacher what is missing. A class that
+ * was already being recorded keeps its positions, whether its recording still runs or died with the app. Those of another
+ * class go there first: it may have been interrupted an hour ago, and recorded ever since. `otraVez`: a recording that
+ * should be running brings nothing, and some phones deliver again when asked once more.
  */
-export const iniciarRastreo = (clase: string): Promise<string | null> =>
+export const iniciarRastreo = (clase: string, rescatar: Rescatar, otraVez = false): Promise<string | null> =>
   enTurno(async () => {
-    if (await estaRastreando()) {
-      if (claseDelBuffer() === clase) return null;
-      await parar();
+    const sigue = claseDelBuffer() === clase;
+    if (sigue && !otraVez && (await estaRastreando())) return null;
+    const falta = await quePermisoFalta();
+    if (falta) return falta;
+    if (!sigue) {
+      await parar(rescatar);
+      kv.escribir(CLASE, clase);
     }
-    const nivel = await asegurarPermiso();
-    if (nivel === 'no') return `La ubicación está desactivada para Velmora. ${PASOS_UBICACION}`;
-    if (nivel === 'aproximada') return `Velmora necesita la ubicación precisa para grabar la ruta. ${PASOS_PRECISA}`;
-    if (claseDelBuffer() !== clase) vaciarBuffer();
-    kv.escribir(CLASE, clase);
     const negativa = await ubicacion.iniciar(TAREA, NOTA);
     return negativa === null ? null : `El GPS no está disponible ahora mismo (${negativa}).`;
   });
 
-export const pararRastreo = (): Promise<void> => enTurno(parar);
+export const pararRastreo = (rescatar?: Rescatar): Promise<void> => enTurno(() => parar(rescatar));

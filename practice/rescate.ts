@@ -18,6 +18,13 @@ export function conLoGrabado(sesion: SesionLocal): SesionLocal {
   return puntos === sesion.puntos ? sesion : { ...sesion, puntos, metros };
 }
 
+/** Stores them with their class, before another one is recorded. */
+export function guardarLoGrabado(): void {
+  const sesion = repo.obtenerSesion(claseDelBuffer() ?? '');
+  const entera = sesion && conLoGrabado(sesion);
+  if (entera && entera !== sesion) repo.guardarBorradorSesion(entera);
+}
+
 /**
  * Ends an abandoned class at its last position or, without a track, when something last happened in it. False: it has
  * ended already, or is gone.
