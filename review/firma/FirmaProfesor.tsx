@@ -28,6 +28,8 @@ type Props = {
   linea: string;
   borrador: Borrador;
   onBorrador: (borrador: Borrador) => void;
+  /** A part of the row is filled in. */
+  onGuardar: () => void;
   clases: number;
   onClases: (n: number) => void;
   /** The teacher's own signature, when the profile has one. */
@@ -41,7 +43,7 @@ type Props = {
 /** The row of the official record, which the teacher completes and signs. */
 export function FirmaProfesor(props: Props) {
   const { clase, alumno, linea, borrador, clases, firma, firmando } = props;
-  const { onBorrador, onClases, onFirmar, onVolver, onAplazar } = props;
+  const { onBorrador, onGuardar, onClases, onFirmar, onVolver, onAplazar } = props;
   const [dibujada, ponerDibujada] = useState<string | null>(null);
   const [dibujando, ponerDibujando] = useState(false);
   const [eligiendo, ponerEligiendo] = useState(false);
@@ -64,6 +66,7 @@ export function FirmaProfesor(props: Props) {
       mal={mal}
       value={borrador[campo]}
       onChangeText={(escrito) => onBorrador({ ...borrador, [campo]: escrito.replace(/\D/g, '') })}
+      onBlur={onGuardar}
       placeholder={enPista ? 'Opcional' : 'Cuentakilómetros'}
       keyboardType="number-pad"
       maxLength={7}
@@ -140,7 +143,10 @@ export function FirmaProfesor(props: Props) {
         permiso={enPista ? alumno.permiso : null}
         ejercicios={borrador.ejercicios}
         onCambiar={(ejercicios) => onBorrador({ ...borrador, ejercicios })}
-        onCerrar={() => ponerEligiendo(false)}
+        onCerrar={() => {
+          ponerEligiendo(false);
+          onGuardar();
+        }}
       />
     </Pantalla>
   );
