@@ -46,13 +46,20 @@ test('a new student, with contracted classes, whose data are completed later', a
   await expect.poll(guardado).toMatchObject({ poblacion: "L'Hospitalet de Llobregat", cp: '08901' });
 });
 
-test('the record sheet is downloaded with its classes', async () => {
+test('the record sheet is downloaded with its classes, also the one that a colleague has just given', async () => {
   const pagina = await velmora.telefono();
   await entrar(pagina, 'laura.gil');
   await boton(pagina, /^Diego Marín/).click();
   await boton(pagina, 'Menú').click();
   await boton(pagina, /^Ficha DGT/).click();
   const descarga = pagina.waitForEvent('download');
+  await boton(pagina, 'Descargar').waitFor();
+  await velmora.backend.sql(
+    `insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, tipo, inicio, fin)
+     select gen_random_uuid(), autoescuela_id, alumno_id, profesor_id, tipo, now() - interval '1 hour', now()
+     from sesiones where alumno_id = $1 limit 1`,
+    [ID.alumnos.diego],
+  );
   await boton(pagina, 'Descargar').click();
   expect((await descarga).suggestedFilename()).toBe('Ficha DGT - Diego Marín Sanz.pdf');
   const textos = await textosDe(await (await descarga).path());

@@ -26,9 +26,15 @@ type Piezas = {
 };
 
 /** Brings what the school changed since the last time, and drops what it no longer has. */
-export function crearBajada({ supabase, repo, cola, marcha, alMudarse }: Piezas): (puesto: Puesto) => Promise<void> {
+export function crearBajada({
+  supabase,
+  repo,
+  cola,
+  marcha,
+  alMudarse,
+}: Piezas): (puesto: Puesto) => Promise<Fallo | null> {
   return async function bajar({ yo, escuela }) {
-    if (!escuela) return;
+    if (!escuela) return null;
     const sigue = marcha.seguir();
     const marca = marcha.marca();
     const tocados = new Set<string>();
@@ -39,14 +45,20 @@ export function crearBajada({ supabase, repo, cola, marcha, alMudarse }: Piezas)
       marcha.publicar({ fase: 'sincronizando' });
       const inicio = performance.now();
       const [suya, leido] = await Promise.all([escuelaDe(supabase, yo), leer(supabase, escuela, marca.desde)]);
-      if (!sigue()) return marcha.publicar({ fase: 'reposo' });
+      if (!sigue()) {
+        marcha.publicar({ fase: 'reposo' });
+        return null;
+      }
       if (suya && suya !== escuela) {
         // The old school shows this teacher nothing any more, which is not to say that it has no students.
         alMudarse(suya);
         marcha.situar(suya);
         return await bajar({ yo, escuela: suya });
       }
-      if (leido.fallo) return marcha.publicar(trasFallo(leido.fallo));
+      if (leido.fallo) {
+        marcha.publicar(trasFallo(leido.fallo));
+        return leido.fallo;
+      }
 
       repo.fusionar(leido.descarga, (tabla, id) => tocados.has(tabla + id), yo);
       if (leido.ultimo) {
@@ -56,6 +68,7 @@ export function crearBajada({ supabase, repo, cola, marcha, alMudarse }: Piezas)
         marca.mover(new Date(Date.parse(leido.ultimo) - margen).toISOString());
       }
       marcha.publicar({ ...trasFallo(null), online: true });
+      return null;
     } finally {
       dejar();
     }

@@ -1,3 +1,4 @@
+import { comoFallo, type Fallo } from '@/core/peticiones';
 import { type Sistema } from '@/device/tipos';
 import { crearBajada } from './bajada';
 import { type Puesto } from './envio';
@@ -15,16 +16,17 @@ export function crearSync(
 ) {
   const { cola, repo, marcha } = piezas;
 
-  const enSuPuesto = (tarea: (puesto: Puesto) => Promise<void>) =>
-    enTurno(async () => {
+  const enSuPuesto = <T>(tarea: (puesto: Puesto) => Promise<T>) =>
+    enTurno(async (): Promise<T | Fallo | null> => {
       const sigue = marcha.seguir();
       const puesto = await piezas.puesto();
-      if (!puesto || !sigue()) return;
+      if (!puesto || !sigue()) return null;
       marcha.situar(puesto.escuela);
       try {
-        await tarea(puesto);
+        return await tarea(puesto);
       } catch (error) {
         marcha.publicar({ fase: 'error', ultimoError: String(error) });
+        return comoFallo({ message: String(error) }, 0);
       }
     });
   const subirPendientes = enSuPuesto(crearSubida(piezas));
@@ -33,7 +35,7 @@ export function crearSync(
   return {
     /** Sends what waits. Resolves when everything queued before the call has been tried. */
     subirPendientes,
-    /** Brings what others changed. Resolves when a download that began after the call is in. */
+    /** Brings what others changed. Resolves when a download that began after the call is in, or with why it is not. */
     bajarCambios,
 
     /** From now on both happen by themselves, for as long as the process lives. */

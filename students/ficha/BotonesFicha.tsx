@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { type AlumnoLocal } from '@/core/registros';
 import { type Archivo } from '@/device/tipos';
 import { Boton } from '@/ui/botones/Boton';
 import { Sf } from '@/ui/Sf';
@@ -9,21 +9,13 @@ import { toast } from '@/ui/ventanas/toast';
 import { abrirArchivo, archivoFicha, compartirArchivo } from './archivo';
 import { reunirDatos } from './fuentes';
 
-type Props = {
-  alumno: AlumnoLocal;
-  clases: readonly SesionLocal[];
-  /** Ids. */
-  escuela: string;
-  profesor: string;
-};
-
-export function BotonesFicha(props: Props) {
+export function BotonesFicha({ alumno }: { alumno: AlumnoLocal }) {
   const [generando, ponerGenerando] = useState<'descargar' | 'ver' | null>(null);
 
   async function generar(): Promise<Archivo | string> {
     try {
-      const datos = await reunirDatos(props);
-      return typeof datos === 'string' ? datos : await archivoFicha(props.alumno, datos);
+      const datos = await reunirDatos(alumno.id);
+      return typeof datos === 'string' ? datos : await archivoFicha(alumno, datos);
     } catch (error) {
       return error instanceof Error ? error.message : String(error);
     }

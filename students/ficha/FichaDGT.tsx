@@ -21,9 +21,10 @@ import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { AvisosFicha } from './AvisosFicha';
 import { BotonesFicha } from './BotonesFicha';
-import { escuelaFicha, profesorDeLaFicha } from './datos';
+import { escuelaFicha } from './datos';
 import { FilaClase } from './FilaClase';
 import { profesoresFicha } from './fuentes';
+import { hojaDe } from './hoja';
 
 /** A student's official record sheet: what it will say, and the sheet itself as a PDF. */
 export function FichaDGT() {
@@ -35,25 +36,16 @@ export function FichaDGT() {
 function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolean }) {
   const router = useRouter();
   const yo = usePerfil();
-  const clases = useRepo()
-    .listarSesionesDe(alumno.id)
-    .filter(({ tipo, fin }) => tipo === 'practica' && fin !== null)
-    .reverse(); // the oldest first, as on paper
+  const { clases, profesor: idProfesor } = hojaDe(alumno, useRepo().listarSesionesDe(alumno.id), yo);
   const sinFirmar = clases.filter(({ ficha }) => !firmada(ficha)).length;
   const firmadas = clases.length - sinFirmar;
 
-  const idEscuela = yo?.autoescuela_id ?? '';
-  const idProfesor =
-    profesorDeLaFicha(clases.map(({ inicio, profesorId }) => ({ inicio, profesor: profesorId ?? yo?.id ?? '' }))) ??
-    alumno.profesorId ??
-    yo?.id ??
-    '';
   const escuela = useMiEscuela();
   const { datos: profesor } = useMemoria(profesoresFicha, idProfesor);
 
   return (
     <Pantalla
-      pie={<BotonesFicha alumno={alumno} clases={clases} escuela={idEscuela} profesor={idProfesor} />}
+      pie={<BotonesFicha alumno={alumno} />}
       lista={{
         data: clases,
         keyExtractor: (clase) => clase.id,

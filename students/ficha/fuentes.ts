@@ -1,11 +1,14 @@
 // Where the record sheet's data come from.
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { crearMemoria } from '@/core/memoria';
+import { perfilCargado } from '@/core/perfil';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
+import { bajarCambios } from '@/core/sync/sync';
 import { type Examen } from '@/records/convocatorias';
 import { type CertificadoFicha, type DatosFicha, datosFicha, escuelaFicha, type ProfesorFicha } from './datos';
+import { hojaDe } from './hoja';
 
 const pedirProfesor = (id: string) => supabase.rpc('profesor_para_ficha', { p_id: id }).maybeSingle<ProfesorFicha>();
 
@@ -15,16 +18,17 @@ export const profesoresFicha = crearMemoria<ProfesorFicha>({
   pedir: async (id) => (await pedirProfesor(id)).data ?? undefined,
 });
 
-type Hoja = Readonly<{
-  alumno: AlumnoLocal;
-  clases: readonly SesionLocal[];
-  /** Ids of the school, and of the teacher whom the sheet names. */
-  escuela: string;
-  profesor: string;
-}>;
-
-/** All that the sheet prints, as the server has it now; or why it can't be had. Half of it would be a false record. */
-export async function reunirDatos({ alumno, clases, escuela, profesor }: Hoja): Promise<DatosFicha | string> {
+/**
+ * All that the sheet prints, as the server has it now, with what a colleague recorded a moment ago; or why it can't be
+ * had. Half of it would be a false record.
+ */
+export async function reunirDatos(alumnoId: string): Promise<DatosFicha | string> {
+  const error = await bajarCambios();
+  const sinBajar = falloDe({ error, status: error?.status ?? 200 }, SIN_COBERTURA);
+  if (sinBajar) return sinBajar;
+  const alumno = repo.obtenerAlumno(alumnoId);
+  if (!alumno) return 'Este alumno ya no está en el dispositivo.';
+  const { clases, escuela, profesor } = hojaDe(alumno, repo.listarSesionesDe(alumnoId), perfilCargado());
   const [deEscuela, deProfesor, certificado, examenes] = await Promise.all([
     pedirEscuela(escuela),
     pedirProfesor(profesor),
