@@ -4,7 +4,8 @@ import { type SesionLocal } from '@/core/registros';
 
 const app = await abrirApp();
 const { miPerfil } = await import('@/core/perfil');
-const { cargarCoches, cochePorDefecto, cochesGuardados, kmDeCoche, recordarCoche } = await import('./coches');
+const { cargarCoches, cochePorDefecto, cochesGuardados, kmDeCoche, lecturaEnServidor, recordarCoche } =
+  await import('./coches');
 const { recordarKm } = await import('@/records/km');
 afterAll(() => app.cerrar());
 
@@ -35,22 +36,37 @@ test('the usual car comes first, else the last one driven, if it is still there'
   expect(cochePorDefecto([coche('a')], 'yo')).toBeNull();
 });
 
+const clase = (vehiculoId: string, inicio: number, kmFinal?: number, fin: number | null = 1): SesionLocal => ({
+  id: 's',
+  alumnoId: 'a',
+  tipo: 'practica',
+  inicio,
+  fin,
+  metros: 0,
+  puntos: [],
+  eventos: [],
+  vehiculoId,
+  ficha: { kmFinal },
+});
+
 test('a class begins with the odometer of its car, as the last class with a reading left it', () => {
-  const clase = (vehiculoId: string, kmFinal?: number, fin: number | null = 1): SesionLocal => ({
-    id: 's',
-    alumnoId: 'a',
-    tipo: 'practica',
-    inicio: 0,
-    fin,
-    metros: 0,
-    puntos: [],
-    eventos: [],
-    vehiculoId,
-    ficha: { kmFinal },
-  });
-  const clases = [clase('uno', 900, null), clase('otro', 5), clase('uno'), clase('uno', 800), clase('uno', 700)];
+  const clases = [clase('uno', 9, 900, null), clase('otro', 8, 5), clase('uno', 7), clase('uno', 6, 800)];
   recordarKm(123);
-  expect(kmDeCoche('uno', clases)).toBe(800);
-  expect(kmDeCoche('dos', clases)).toBe(123);
-  expect(kmDeCoche(null, clases)).toBe(123);
+  expect(kmDeCoche('uno', clases, null)).toBe(800);
+  expect(kmDeCoche('uno', clases, { km: 850, inicio: 7 })).toBe(850);
+  expect(kmDeCoche('uno', clases, { km: 750, inicio: 5 })).toBe(800);
+  expect(kmDeCoche('dos', clases, null)).toBe(123);
+  expect(kmDeCoche(null, clases, null)).toBe(123);
+});
+
+test('a colleague who has just left the car is known before the next download', async () => {
+  const [fila] = await app.sql(
+    `update sesiones set ficha = '{"kmFinal": 77321}' where id = (
+       select id from sesiones where vehiculo_id is not null and fin is not null order by inicio desc limit 1)
+     returning vehiculo_id, extract(epoch from inicio) * 1000 as inicio`,
+  );
+  await app.entrar('laura.gil');
+  const coche = String(fila?.vehiculo_id);
+  expect(await lecturaEnServidor(coche)).toEqual({ km: 77_321, inicio: Number(fila?.inicio) });
+  expect(await app.sinRed(() => lecturaEnServidor(coche))).toBeNull();
 });

@@ -2,7 +2,7 @@
 import { type Vehiculo } from '@/core/escuela';
 import { escribirJSON, kv, leerJSON } from '@/core/kv';
 import { perfilCargado } from '@/core/perfil';
-import { type SesionLocal } from '@/core/registros';
+import { type FichaClase, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { ultimoKm } from '@/records/km';
 
@@ -45,7 +45,40 @@ export function recordarCoche(id: string): void {
   kv.escribir(ULTIMO, id);
 }
 
-/** What its odometer said when its last class ended; if nobody knows, the last reading of this phone. */
-export const kmDeCoche = (id: string | null, sesiones: readonly SesionLocal[]): number | null =>
-  sesiones.find(({ vehiculoId, fin, ficha }) => id && vehiculoId === id && fin !== null && ficha?.kmFinal != null)
-    ?.ficha?.kmFinal ?? ultimoKm();
+/** An odometer as a class left it. */
+type Lectura = Readonly<{ km: number; inicio: number }>;
+
+/** The classes of a car among which a reading is looked for. */
+const ULTIMAS = 10;
+
+/** By the server, which also knows the colleague who has just left the car. Null: no answer, or nobody ever noted it. */
+export async function lecturaEnServidor(coche: string): Promise<Lectura | null> {
+  const { data } = await supabase
+    .from('sesiones')
+    .select('inicio,ficha')
+    .eq('vehiculo_id', coche)
+    .not('fin', 'is', null)
+    .order('inicio', { ascending: false })
+    .limit(ULTIMAS)
+    .overrideTypes<{ inicio: string; ficha: FichaClase | null }[], { merge: false }>();
+  for (const { inicio, ficha } of data ?? []) {
+    if (ficha?.kmFinal != null) return { km: ficha.kmFinal, inicio: Date.parse(inicio) };
+  }
+  return null;
+}
+
+/**
+ * What the odometer of a car said when its last class ended, here or by the server; if nobody knows, the last reading of
+ * this phone. `sesiones`: the newest first.
+ */
+export function kmDeCoche(
+  coche: string | null,
+  sesiones: readonly SesionLocal[],
+  enServidor: Lectura | null,
+): number | null {
+  const ultima = sesiones.find(
+    ({ vehiculoId, fin, ficha }) => coche && vehiculoId === coche && fin !== null && ficha?.kmFinal != null,
+  );
+  const masTarde = enServidor && !(ultima && ultima.inicio >= enServidor.inicio);
+  return (masTarde ? enServidor.km : ultima?.ficha?.kmFinal) ?? ultimoKm();
+}

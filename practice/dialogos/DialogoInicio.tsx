@@ -9,7 +9,14 @@ import { useRepo } from '@/core/repo';
 import { pedirPermisoAvisos } from '@/practice/clase/avisoClase';
 import { type ClaseEnCurso, useClase } from '@/practice/clase/claseEnCurso';
 import { avisoEscrito } from '@/practice/clase/reloj';
-import { cargarCoches, cochePorDefecto, cochesGuardados, kmDeCoche, recordarCoche } from '@/practice/coches';
+import {
+  cargarCoches,
+  cochePorDefecto,
+  cochesGuardados,
+  kmDeCoche,
+  lecturaEnServidor,
+  recordarCoche,
+} from '@/practice/coches';
 import { asegurarPermiso, sePuedeGrabar, ubicacionEncendida } from '@/practice/rastreo';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
@@ -65,7 +72,9 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
   const vehiculoId = elegido ?? cochePorDefecto(coches, yo);
 
   const [kmEscrito, escribirKm] = useState<string | null>(null);
-  const km = kmEscrito ?? String(sesion.ficha?.kmInicial ?? kmDeCoche(vehiculoId, todasLasSesiones()) ?? '');
+  const { datos: enServidor } = useCarga(async () => (vehiculoId ? lecturaEnServidor(vehiculoId) : null), [vehiculoId]);
+  const deCoche = kmDeCoche(vehiculoId, todasLasSesiones(), enServidor);
+  const km = kmEscrito ?? String(sesion.ficha?.kmInicial ?? deCoche ?? '');
 
   const [minutosEscritos, escribirMinutos] = useState(String(sesion.minutos ?? ''));
   const { minutos } = avisoEscrito(minutosEscritos);
