@@ -94,8 +94,10 @@ test('without coverage the class is recorded all the same, and goes up later', a
   await pagina.clock.runFor(2 * 60_000);
   await pagina.getByText('Quedan 5 minutos de clase').waitFor();
   await pagina.evaluate(() => (window.__telefono.ubicacion.encendida = false));
-  await pagina.clock.runFor(61_500);
-  await pagina.getByText('Sin señal GPS desde hace 1 min. Comprueba que el GPS está activo.').waitFor();
+  await pagina.clock.runFor(30_000);
+  await pagina.getByText(/^Sin señal GPS desde hace \d+ s$/).waitFor();
+  await pagina.clock.runFor(35_000);
+  await pagina.getByText('La ubicación del móvil está apagada: enciéndela para grabar la ruta.').waitFor();
 
   await boton(pagina, 'Terminar práctica').click();
   await boton(pagina, 'Terminar').click();
