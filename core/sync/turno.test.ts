@@ -6,7 +6,7 @@ test('who asks during a run waits for one that starts after it, and shares that 
   const acabar: (() => void)[] = [];
   const correr = enTurno(() => {
     sucesos.push('empieza');
-    return new Promise((listo) => acabar.push(listo));
+    return new Promise<void>((listo) => acabar.push(listo));
   });
   const primera = correr().then(() => sucesos.push('primera'));
   const segunda = [correr(), correr()].map((p) => p.then(() => sucesos.push('segunda')));

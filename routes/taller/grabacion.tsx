@@ -8,7 +8,10 @@ export default function Grabacion() {
   const mirar = async () => ponerEstado(`${(await estaRastreando()) ? 'Grabando' : 'Parado'}: ${contadorBuffer()}`);
   return (
     <View>
-      <Button title="Iniciar" onPress={async () => ponerEstado((await iniciarRastreo('taller', () => {})) ?? 'Iniciado')} />
+      <Button
+        title="Iniciar"
+        onPress={async () => ponerEstado((await iniciarRastreo('taller', () => {})) ?? 'Iniciado')}
+      />
       <Button title="Parar" onPress={() => pararRastreo().then(mirar)} />
       <Button title="Mirar" onPress={mirar} />
       <Text role="status">{estado}</Text>
