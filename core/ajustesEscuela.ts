@@ -8,6 +8,13 @@ export type AjustesEscuela = Readonly<{
   modulos?: Modulos | null;
   /** How classes are counted. */
   clases?: { por?: string; minutos?: number | null } | null;
+  /** In minutes. The last two may have been typed. */
+  agenda?: Readonly<{
+    duraciones?: readonly number[] | null;
+    defecto?: number | null;
+    margen?: number | string | null;
+    examen?: number | string | null;
+  }> | null;
   /** How the authority has the school registered. */
   ficha?: Readonly<{
     numero?: string;

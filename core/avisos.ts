@@ -7,6 +7,7 @@ import { horaES } from './fechas';
 import { escribirJSON, leerJSON } from './kv';
 import { PROPIO } from './memoria';
 import { miFicha, type ProximaClase } from './miFicha';
+import { SIN_COLUMNA } from './peticiones';
 import { supabase } from './supabase';
 
 const MINUTO = 60_000;
@@ -52,9 +53,6 @@ export const programarAvisosClase = (profesorId: string, ahora = Date.now()): Pr
       en: Date.parse(inicio) - clase * MINUTO,
     }));
   });
-
-/** A server that does not mark its slots yet. */
-const SIN_COLUMNA = '42703';
 
 type FranjaConAlumno = { id: string; inicio: string; alumno: { nombre: string } | null };
 

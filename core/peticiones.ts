@@ -14,6 +14,9 @@ export const PAGINA = 1000;
 /** More ids make an address too long. */
 const TROZO = 200;
 
+/** The server does not have a column that the request names: it is older than the app. */
+export const SIN_COLUMNA = '42703';
+
 export type Fallo = { message: string; code: string; details: string; status: number };
 
 export type Respuesta = {

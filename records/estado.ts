@@ -35,5 +35,5 @@ export function estadoTarjeta(alumno: Marcha): 'Aprobado' | 'Listo' | null {
   return alumno.aptoExamen ? 'Listo' : null;
 }
 
-export const nombreCompleto = ({ nombre, apellidos }: Pick<AlumnoLocal, 'nombre' | 'apellidos'>): string =>
-  `${nombre} ${apellidos}`.trim();
+export const nombreCompleto = ({ nombre, apellidos }: { nombre: string; apellidos: string | null }): string =>
+  `${nombre} ${apellidos ?? ''}`.trim();

@@ -1,0 +1,35 @@
+// How a school lays out its agenda.
+import { MINUTOS_EXAMEN } from '@/agenda/modelo/examenes';
+import { type AjustesEscuela, escuelas } from '@/core/ajustesEscuela';
+
+/** All in minutes. */
+export type AjustesAgenda = Readonly<{
+  /** What a class may last. */
+  duraciones: readonly number[];
+  defecto: number;
+  /** Left between two classes. */
+  margen: number;
+  examen: number;
+}>;
+
+const DURACIONES = [45, 90];
+const MARGEN_MAXIMO = 60;
+const EXAMEN_MINIMO = 10;
+
+export function ajustesAgendaDe(ajustes: Pick<AjustesEscuela, 'agenda'> | null | undefined): AjustesAgenda {
+  const { duraciones, defecto, margen, examen } = ajustes?.agenda ?? {};
+  const lista = duraciones?.length ? duraciones : DURACIONES;
+  const minutosExamen = Number(examen);
+  return {
+    duraciones: lista,
+    defecto: lista.find((minutos) => minutos === defecto) ?? lista[0] ?? 45,
+    margen: Math.min(MARGEN_MAXIMO, Math.max(0, Number(margen) || 0)),
+    examen: minutosExamen >= EXAMEN_MINIMO && Number.isFinite(minutosExamen) ? minutosExamen : MINUTOS_EXAMEN,
+  };
+}
+
+/** Without an answer, as this phone last heard. */
+export async function leerAjustesAgenda(escuela: string): Promise<AjustesAgenda> {
+  const { ajustes } = (await escuelas.cargar(escuela)) ?? escuelas.leer(escuela) ?? {};
+  return ajustesAgendaDe(ajustes);
+}

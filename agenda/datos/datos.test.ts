@@ -1,0 +1,152 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+import { deYmdES, horasES, sumarDias } from '@/core/fechas';
+
+const app = await abrirApp();
+const { ajustesAgendaDe } = await import('./ajustes');
+const { dias, idDe, mesesConClase, mesesConExamen } = await import('./dia');
+const escritura = await import('./escritura');
+const { clasesDelDia, franjasPropias, ocupadosDelDia } = await import('./franjas');
+const { examenesEntre } = await import('./examenes');
+const { opcionesPropia } = await import('./opciones');
+const { permisosAgenda } = await import('./permisos');
+const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
+afterAll(() => app.cerrar());
+
+const { puente } = ID.escuelas;
+const { diego, marta, adrian } = ID.alumnos;
+const DIA = deYmdES('2027-03-03');
+const en = (hora: number) => deYmdES('2027-03-03', Math.round(hora * 60));
+const HOY = idDe(ID.laura, DIA);
+
+const entrar = async (quien: string) => {
+  await app.entrar(quien);
+  olvidarPerfil();
+  await miPerfil();
+};
+const cargar = async () => (await dias.recargar(HOY)) ?? expect.fail('The day could not be read.');
+const agenda = async () => {
+  const franjas = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? expect.fail();
+  return franjas.map((f) => `${horasES(f)} ${f.alumno_id === null ? 'libre' : f.alumno_id === diego ? 'Diego' : 'otro'}`);
+};
+/** The server's next answer to a read of this table. */
+const responder = (tabla: string, estado: number, cuerpo = {}) =>
+  fetch(`${app.url}/pruebas`, {
+    method: 'POST',
+    body: JSON.stringify({ accion: 'fallo', ruta: `rest/v1/${tabla}`, metodo: 'GET', estado, cuerpo }),
+  });
+
+beforeAll(() => entrar('laura.gil'));
+beforeEach(async () => {
+  await app.sql('delete from franjas where profesor_id = $1 and inicio >= $2', [ID.laura, '2027-03-01']);
+});
+
+test.each([
+  [{}, false, 'huecos alumnos'],
+  [{ agenda: false }, false, ''],
+  [{ agenda: false }, true, 'huecos alumnos'],
+  [{ huecos_profesor: false }, false, 'alumnos'],
+  [{ alumnos_profesor: false }, false, 'huecos'],
+])('with %o a head (%s) may change: %s', (modulos, jefe, puede) => {
+  const { huecos, alumnos } = permisosAgenda(modulos, jefe);
+  expect([huecos && 'huecos', alumnos && 'alumnos'].filter(Boolean).join(' ')).toBe(puede);
+});
+
+test.each([
+  [undefined, [45, 90], 45, 0, 30],
+  [{ duraciones: [], defecto: 60, margen: 'x', examen: 5 }, [45, 90], 45, 0, 30],
+  [{ duraciones: [60, 45], defecto: 45, margen: 90, examen: '40' }, [60, 45], 45, 60, 40],
+  [{ duraciones: [60], defecto: 45, margen: '-5', examen: 'Infinity' }, [60], 60, 0, 30],
+])('the settings %o', (agenda, duraciones, defecto, margen, examen) => {
+  expect(ajustesAgendaDe({ agenda })).toEqual({ duraciones, defecto, margen, examen });
+});
+
+test('new hours keep the student; who was slower reads the day again and repeats the change', async () => {
+  expect(await escritura.guardarHueco(puente, { inicio: en(9), fin: en(12) })).toBeNull();
+  const [visto] = (await cargar()).franjas;
+  if (!visto) return expect.fail();
+
+  expect(await escritura.ponerAlumno(visto.id, visto.actualizado_en, diego, en(10), en(10.75))).toBeNull();
+  expect(await agenda()).toEqual(['09:00 a 10:00 libre', '10:00 a 10:45 Diego', '10:45 a 12:00 libre']);
+  const cambio = { id: visto.id, version: visto.actualizado_en, inicio: en(8), fin: en(10) };
+  expect(await escritura.guardarHueco(puente, cambio)).toBe(escritura.AGENDA_CAMBIADA);
+  expect(await escritura.borrarHueco(visto.id, visto.actualizado_en)).toBe(escritura.AGENDA_CAMBIADA);
+
+  const clase = (await cargar()).franjas[1];
+  const otra = { id: clase?.id, version: clase?.actualizado_en, inicio: en(10), fin: en(10.5) };
+  expect(await app.sinRed(() => escritura.guardarHueco(puente, otra))).toMatch(/^Sin conexión/);
+  expect(await escritura.guardarHueco(puente, otra)).toBeNull();
+  expect((await agenda())[1]).toBe('10:00 a 10:30 Diego');
+  expect(await escritura.marcarClase(clase?.id ?? '', 'no_vino')).toBeNull();
+  expect((await cargar()).franjas[1]?.estado).toBe('no_vino');
+  expect(await agenda()).toHaveLength(2);
+});
+
+test('several rows are written one by one, and one that fails does not stop the rest', async () => {
+  const filas = [9, 9.5, 11].map((hora) => ({ inicio: en(hora), fin: en(hora + 1) }));
+  const yo = { aid: puente, profesor: ID.laura, dirige: false };
+  const { hechas, fallos } = await escritura.ponerVarias(yo, filas);
+  expect([hechas, fallos]).toEqual([2, [{ fila: filas[1], error: 'A esa hora ya tienes otra cosa en la agenda.' }]]);
+
+  const franjas = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? [];
+  const clases = franjas.map((franja) => ({ franja, alumno: diego, inicio: franja.inicio, fin: franja.fin }));
+  expect(await escritura.ponerAlumnos(yo, clases)).toEqual({ hechas: 2, fallos: [] });
+  expect(await agenda()).toEqual(['09:00 a 10:00 Diego', '11:00 a 12:00 Diego']);
+});
+
+test("a head's class in the middle of a free slot leaves the rest free", async () => {
+  await entrar('carmen.vidal');
+  const carmen = { aid: puente, profesor: ID.laura, dirige: true };
+  expect(await escritura.ponerVarias(carmen, [{ inicio: en(9), fin: en(12) }])).toMatchObject({ hechas: 1 });
+  const [franja] = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? [];
+  if (!franja) return expect.fail();
+  const clase = { franja, alumno: diego, inicio: en(10), fin: en(10.75) };
+  expect(await escritura.ponerAlumnos(carmen, [clase])).toEqual({ hechas: 1, fallos: [] });
+  expect(await agenda()).toEqual(['09:00 a 10:00 libre', '10:00 a 10:45 Diego', '10:45 a 12:00 libre']);
+  expect(await escritura.ponerAlumnos(carmen, [clase])).toMatchObject({ fallos: [{ error: escritura.AGENDA_CAMBIADA }] });
+  await entrar('laura.gil');
+});
+
+test('a day outlasts what can not be read of it; only an older server goes without marks', async () => {
+  await escritura.guardarHueco(puente, { inicio: en(9), fin: en(10), alumno: diego });
+  await app.sql(
+    `insert into examenes (autoescuela_id, alumno_id, fecha, hora) values ($1, $2, '2027-03-03', '11:00'),
+       ($1, $2, '2027-03-02', null), ($1, $3, '2027-03-03', '12:00')`,
+    [puente, adrian, marta],
+  );
+  const dia = await cargar();
+  expect(dia).toMatchObject({ marcas: true, nombres: { [diego]: 'Diego Marín Sanz' }, fuera: { [diego]: null } });
+  expect(dia.examenes).toMatchObject([{ hora: '11:00', alumno_id: adrian, minutos: 30 }]);
+
+  await responder('franjas', 500);
+  expect(await dias.recargar(HOY)).toBeUndefined();
+  expect(dias.leer(HOY)).toEqual(dia);
+  await Promise.all([responder('alumnos', 500), responder('examenes', 500)]);
+  expect(await cargar()).toEqual({ ...dia, cargado: expect.any(Number) });
+
+  await Promise.all([responder('franjas', 400, { code: '42703' }), responder('examenes', 400, { code: '42703' })]);
+  const antigua = await cargar();
+  expect([antigua.marcas, antigua.franjas[0]?.actualizado_en]).toEqual([false, undefined]);
+  expect(antigua.examenes).toMatchObject([{ hora: null }]);
+  await responder('examenes', 503);
+  expect(await examenesEntre(puente, '2027-03-03', '2027-03-03')).toBeNull();
+
+  const mes = idDe(ID.laura, deYmdES('2027-03-01'));
+  expect(await mesesConClase.cargar(mes)).toEqual(['2027-03-03']);
+  expect(await mesesConExamen.cargar(mes)).toEqual(['2027-03-02', '2027-03-03']);
+});
+
+test('what the tools offer, and who already has a class that day', async () => {
+  const { alumnos = [], ...ajustes } = (await opcionesPropia(puente, ID.laura)) ?? {};
+  expect(ajustes).toEqual({ duraciones: [45, 60, 90], defecto: 45, margen: 0 });
+  const ajenos = alumnos.findIndex(({ mio }) => !mio);
+  expect(ajenos).toBeGreaterThan(0);
+  expect(alumnos.slice(ajenos).some(({ mio }) => mio)).toBe(false);
+  expect(await app.sinRed(() => opcionesPropia(puente, ID.laura))).toBeNull();
+
+  for (const hora of [9, 11]) await escritura.guardarHueco(puente, { inicio: en(hora), fin: en(hora + 1), alumno: diego });
+  const ocupados = (await clasesDelDia(puente, DIA, sumarDias(DIA, 7))) ?? new Map();
+  expect(ocupadosDelDia(ocupados, en(20))).toEqual(new Map([[diego, [en(9), en(11)]]]));
+  expect(ocupadosDelDia(ocupados, sumarDias(DIA, 1)).size).toBe(0);
+});

@@ -1,0 +1,154 @@
+// What a teacher's own agenda shows, day by day and month by month.
+import { rangoDia } from '@/agenda/modelo/dia';
+import { fueraDe } from '@/agenda/modelo/estado';
+import { type ExamenDeAgenda, examenesDelProfesor } from '@/agenda/modelo/examenes';
+import { type DiaAgenda, type Franja, type PracticaDeAgenda } from '@/core/agenda';
+import { deYmdES, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
+import { crearMemoria } from '@/core/memoria';
+import { perfilCargado } from '@/core/perfil';
+import { SIN_COLUMNA, todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { nombreCompleto } from '@/records/estado';
+import { examenesEntre } from './examenes';
+import { COLUMNAS, enInstantes, type Fila, iso } from './franjas';
+
+export type DiaPropio = DiaAgenda & Readonly<{ examenes: readonly ExamenDeAgenda[] }>;
+
+/** A teacher's day or month, by the teacher and the first day: "<profile>:2025-03-05". */
+export const idDe = (profesor: string, dia: number): string => `${profesor}:${ymdES(dia)}`;
+
+const leerId = (id: string): { profesor: string; dia: string } => {
+  const [profesor = '', dia = ''] = id.split(':');
+  return { profesor, dia };
+};
+
+export const dias = crearMemoria<DiaPropio>({
+  clave: (id) => `ae_agenda:${id}`,
+  pedir: (id) => cargarDia(id),
+  muestra: (muestras, id) => ({ ...muestras.diaDemo(leerId(id).profesor), examenes: [] }),
+});
+
+async function cargarDia(id: string): Promise<DiaPropio | undefined> {
+  const { profesor, dia } = leerId(id);
+  const { desde, hasta } = rangoDia(deYmdES(dia));
+  const [franjas, dadas, examenes] = await Promise.all([
+    leerFranjas(profesor, desde, hasta),
+    leerPracticas(profesor, desde, hasta),
+    susExamenes(profesor, dia, dia),
+  ]);
+  if (!franjas || !dadas) return undefined;
+
+  // Names and exams that can't be read now may still be known.
+  const antes = dias.leer(id);
+  const ids = new Set([...franjas.filas, ...dadas].flatMap(({ alumno_id }) => alumno_id ?? []));
+  const alumnos = ids.size ? ((await leerAlumnos([...ids])) ?? []) : [];
+  const deExamen = (examenes ?? []).map(({ alumno_id, nombre }) => [alumno_id, nombre]);
+  return {
+    franjas: franjas.filas,
+    dadas,
+    nombres: {
+      ...antes?.nombres,
+      ...Object.fromEntries(deExamen),
+      ...Object.fromEntries(alumnos.map((alumno) => [alumno.id, nombreCompleto(alumno)])),
+    },
+    fuera: { ...antes?.fuera, ...Object.fromEntries(alumnos.map((alumno) => [alumno.id, fueraDe(alumno)])) },
+    examenes: examenes ?? antes?.examenes ?? [],
+    cargado: Date.now(),
+    marcas: franjas.marcas,
+  };
+}
+
+async function leerFranjas(profesor: string, desde: number, hasta: number) {
+  const leer = (columnas: string) =>
+    supabase
+      .from('franjas')
+      .select(columnas)
+      .eq('profesor_id', profesor)
+      .gte('inicio', iso(desde))
+      .lt('inicio', iso(hasta))
+      .order('inicio')
+      .overrideTypes<Fila<Franja>[], { merge: false }>();
+  const { data, error } = await leer(COLUMNAS);
+  if (data) return { filas: data.map(enInstantes), marcas: true };
+  // Only an older server goes without marks and versions. After any other failure the next change would overwrite unseen.
+  if (error.code !== SIN_COLUMNA) return null;
+  const antigua = await leer('id,inicio,fin,alumno_id,vehiculo_id,nota');
+  return antigua.data && { filas: antigua.data.map(enInstantes), marcas: false };
+}
+
+type FilaPractica = Omit<PracticaDeAgenda, 'inicio' | 'fin'> & { inicio: string; fin: string | null };
+
+async function leerPracticas(profesor: string, desde: number, hasta: number): Promise<PracticaDeAgenda[] | null> {
+  const { data } = await supabase
+    .from('sesiones')
+    .select('id,alumno_id,profesor_id,inicio,fin,franja_id,ficha')
+    .eq('profesor_id', profesor)
+    .eq('tipo', 'practica')
+    .gte('inicio', iso(desde))
+    .lt('inicio', iso(hasta))
+    .overrideTypes<FilaPractica[], { merge: false }>();
+  if (!data) return null;
+  return data.map((fila) => ({
+    ...fila,
+    inicio: Date.parse(fila.inicio),
+    fin: fila.fin === null ? null : Date.parse(fila.fin),
+  }));
+}
+
+type FilaAlumno = { id: string; nombre: string; apellidos: string | null; estado: string; fecha_fin: string | null };
+
+async function leerAlumnos(ids: readonly string[]): Promise<FilaAlumno[] | null> {
+  const { data } = await supabase
+    .from('alumnos')
+    .select('id,nombre,apellidos,estado,fecha_fin')
+    .in('id', ids)
+    .overrideTypes<FilaAlumno[], { merge: false }>();
+  return data;
+}
+
+/** Those of the teacher's students, from one day to another; null when they can't be read. */
+async function susExamenes(profesor: string, desde: string, hasta: string): Promise<ExamenDeAgenda[] | null> {
+  const escuela = perfilCargado()?.autoescuela_id;
+  if (!escuela) return [];
+  const examenes = await examenesEntre(escuela, desde, hasta);
+  if (!examenes) return null;
+  const suyo = new Map(examenes.map(({ alumno_id, profesorDelAlumno }) => [alumno_id, profesorDelAlumno]));
+  return examenesDelProfesor(examenes, profesor, (alumno) => suyo.get(alumno), desde, hasta);
+}
+
+function semanasDe(id: string) {
+  const { profesor, dia } = leerId(id);
+  const semanas = semanasDelMes(deYmdES(dia)).flat();
+  const [primero = 0, ultimo = 0] = [semanas[0], semanas.at(-1)];
+  return { profesor, primero, ultimo };
+}
+
+/** The days of a month's weeks on which the teacher has classes. */
+export const mesesConClase = crearMemoria<readonly string[]>({
+  clave: (id) => `ae_agenda_mes:${id}`,
+  async pedir(id) {
+    const { profesor, primero, ultimo } = semanasDe(id);
+    const filas = await todas<{ inicio: string }>((de, a) =>
+      supabase
+        .from('franjas')
+        .select('inicio')
+        .eq('profesor_id', profesor)
+        .not('alumno_id', 'is', null)
+        .gte('inicio', iso(primero))
+        .lt('inicio', iso(sumarDias(ultimo, 1)))
+        .order('inicio')
+        .order('id')
+        .range(de, a),
+    );
+    return filas ? [...new Set(filas.map(({ inicio }) => ymdES(Date.parse(inicio))))] : undefined;
+  },
+});
+
+/** The same for exams. */
+export const mesesConExamen = crearMemoria<readonly string[]>({
+  async pedir(id) {
+    const { profesor, primero, ultimo } = semanasDe(id);
+    const examenes = await susExamenes(profesor, ymdES(primero), ymdES(ultimo));
+    return examenes?.map(({ fecha }) => fecha);
+  },
+});

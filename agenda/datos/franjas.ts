@@ -1,0 +1,74 @@
+// The slots of an agenda, as the tools that write into it read them.
+import { type Tramo } from '@/agenda/modelo/tramos';
+import { type Franja } from '@/core/agenda';
+import { ymdES } from '@/core/fechas';
+import { todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+
+/** A row with its times as the server writes them. */
+export type Fila<T extends Tramo> = Omit<T, 'inicio' | 'fin'> & Readonly<{ inicio: string; fin: string }>;
+
+export const iso = (t: number): string => new Date(t).toISOString();
+
+export const enInstantes = <T extends { inicio: string; fin: string }>(fila: T) => ({
+  ...fila,
+  inicio: Date.parse(fila.inicio),
+  fin: Date.parse(fila.fin),
+});
+
+export const COLUMNAS = 'id,inicio,fin,alumno_id,vehiculo_id,nota,estado,actualizado_en';
+
+/** A teacher's slots without a mark that begin in a period, by start; null when they can't be read. */
+export async function franjasPropias(profesor: string, desde: number, hasta: number): Promise<Franja[] | null> {
+  const filas = await todas<Fila<Franja>>((de, a) =>
+    supabase
+      .from('franjas')
+      .select(COLUMNAS)
+      .eq('profesor_id', profesor)
+      .is('estado', null)
+      .gte('inicio', iso(desde))
+      .lt('inicio', iso(hasta))
+      .order('inicio')
+      .order('id')
+      .range(de, a),
+  );
+  return filas && filas.map(enInstantes);
+}
+
+/** When each student has classes, whoever teaches them. */
+export type Ocupados = ReadonlyMap<string, readonly number[]>;
+
+/** Of a school's classes that begin in a period; null when they can't be read. */
+export async function clasesDelDia(escuela: string, desde: number, hasta: number): Promise<Ocupados | null> {
+  const filas = await todas<{ alumno_id: string; inicio: string }>((de, a) =>
+    supabase
+      .from('franjas')
+      .select('alumno_id,inicio')
+      .eq('autoescuela_id', escuela)
+      .is('estado', null)
+      .not('alumno_id', 'is', null)
+      .gte('inicio', iso(desde))
+      .lt('inicio', iso(hasta))
+      .order('inicio')
+      .order('id')
+      .range(de, a),
+  );
+  if (!filas) return null;
+  const ocupados = new Map<string, number[]>();
+  for (const { alumno_id, inicio } of filas) {
+    const suyas = ocupados.get(alumno_id);
+    if (suyas) suyas.push(Date.parse(inicio));
+    else ocupados.set(alumno_id, [Date.parse(inicio)]);
+  }
+  return ocupados;
+}
+
+/** Those who have a class on the day of an instant. */
+export function ocupadosDelDia(ocupados: Ocupados, t: number): Ocupados {
+  const dia = ymdES(t);
+  return new Map(
+    [...ocupados]
+      .map(([alumno, inicios]) => [alumno, inicios.filter((inicio) => ymdES(inicio) === dia)] as const)
+      .filter(([, inicios]) => inicios.length),
+  );
+}
