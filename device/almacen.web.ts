@@ -1,6 +1,6 @@
 import type { Almacen, Cambios } from './tipos';
 
-const PREFIJO = 'kv:';
+export const PREFIJO = 'kv:';
 
 const claves = () =>
   Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? '')

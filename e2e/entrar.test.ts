@@ -62,6 +62,29 @@ test('without network the app opens with an old session, and tells what a sign-o
     .toEqual([]);
 });
 
+test('two windows of one browser are one phone', async () => {
+  const una = await velmora.telefono();
+  await entrar(una, 'laura.gil');
+  const alumnos = (pagina: Page) => pagina.getByRole('tab', { name: 'Alumnos' });
+  await alumnos(una).waitFor();
+  await una.waitForLoadState('networkidle'); // it has its data, and writes no more by itself
+  const otra = await una.context().newPage();
+  await otra.goto('/');
+  await alumnos(otra).click();
+  await boton(otra, 'Nuevo alumno').click();
+  await rellenar(otra, { Nombre: 'Nerea', '1.er apellido': 'Lago' });
+  await boton(otra, 'Crear alumno').click();
+  await otra.getByText('Alumno creado').waitFor();
+
+  await Promise.all([una.waitForEvent('load'), una.evaluate(() => dispatchEvent(new Event('focus')))]);
+  await una.getByPlaceholder('Buscar un alumno').fill('nerea');
+  await una.getByRole('button', { name: /^Nerea Lago/ }).waitFor();
+  await una.getByRole('tab', { name: 'Perfil' }).click();
+  await boton(una, 'Cerrar sesión').click();
+  await boton(una, 'Cerrar sesión').last().click();
+  await campo(otra, 'Usuario').waitFor();
+});
+
 test('who signs in for the first time chooses a password, once', async () => {
   const pagina = await velmora.telefono();
   await entrar(pagina, 'nuria.sanz');

@@ -34,7 +34,7 @@ export type Marcha = {
 
 type Marca = { escuela: string | null; hasta: string };
 
-const CLAVE = 'ae_marca_sync';
+export const MARCA = 'ae_marca_sync';
 const SIEMPRE = new Date(0).toISOString();
 
 /** The status after a run. No network, or a page from something on the way, is no complaint of the server's. */
@@ -50,8 +50,8 @@ export function crearMarcha(kv: Kv, cola: Cola): Marcha {
   let generacion = 0;
   let olvidos = 0;
 
-  const leer = () => leerJSON<Marca | null>(CLAVE, null, kv);
-  const escribir = (marca: Marca) => kv.escribir(CLAVE, JSON.stringify(marca));
+  const leer = () => leerJSON<Marca | null>(MARCA, null, kv);
+  const escribir = (marca: Marca) => kv.escribir(MARCA, JSON.stringify(marca));
   const publicar = (cambios: Partial<EstadoSync>) => {
     const ops = cola.leer();
     const atascadas = ops.filter((op) => (op.intentos ?? 0) >= ATASCO).length;

@@ -177,6 +177,26 @@ test('a download without the notes is done again from the same point', async () 
   expect(t.disco.get('ae_marca_sync')).toBe(marca);
 });
 
+test('what a nearly full phone could not store comes again', async () => {
+  const t = await telefonoDe('laura.gil');
+  const nombres = () => new Set(t.app.repo.todasLasSesiones().map((s) => s.nombre));
+  await backend.sql(`update sesiones set nombre = 'Sin sitio' where autoescuela_id = $1`, [EL_PUENTE]);
+  // Long ago, but for one: the mark would move past them.
+  await backend.sql(`do $$ begin
+    set local session_replication_role = replica;
+    update sesiones set actualizado_en = now() - interval '1 hour' where fin is not null;
+  end $$`);
+  t.app.marcha.olvidarMarca();
+  t.sitio = 1000; // enough for the mark
+  for (let i = 0; i < 2; i++) await t.app.sync.bajarCambios();
+  expect(nombres()).toEqual(new Set(['Sin sitio']));
+  t.reiniciar();
+  expect(nombres()).not.toContain('Sin sitio');
+  t.sitio = Infinity;
+  await t.app.sync.bajarCambios();
+  expect(nombres()).toEqual(new Set(['Sin sitio']));
+});
+
 test('the class of a slot that is gone goes up without it', async () => {
   const t = await telefonoDe('laura.gil');
   const sesion = clase(t, { franjaId: uuid() });
@@ -235,6 +255,8 @@ test('what a teacher made before being moved to another school stays with the ol
   t.app.repo.guardarSesion(sesion);
   t.app.repo.guardarBorradorSesion(enMarcha);
 
+  // What was made in the very moment of the move counts as made after it.
+  await new Promise((listo) => setTimeout(listo, 2));
   await backend.sql('update perfiles set autoescuela_id = $1 where id = $2', [DELICIAS, t.puesto.yo]);
   await t.app.sync.bajarCambios();
   const nombres = () => t.app.repo.listarAlumnos().map((a) => a.nombre);

@@ -36,6 +36,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
       leerGrupo: (prefijo) => almacenEn(memoria).leerGrupo(prefijo),
       claves: () => almacenEn(memoria).claves(),
       guardar(cambios) {
+        if (Object.entries(cambios).join('').length > telefono.sitio) return false;
         if (proceso.vivo && proceso.leQuedan-- <= 0) proceso.morir();
         return almacenEn(memoria).guardar(cambios);
       },
@@ -86,6 +87,8 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
 
   const telefono = {
     disco,
+    /** Characters that it has room for at once. */
+    sitio: Infinity,
     red,
     puesto,
     app: arrancar(),

@@ -1,0 +1,3 @@
+import type { Ventanas } from './tipos';
+
+export const ventanas: Ventanas = { vigilar() {} };
