@@ -55,7 +55,7 @@ export function BannerMensaje({ esAlumno }: { esAlumno: boolean }) {
         style={({ pressed }) => pressed && { opacity: 0.85 }}
       >
         <Cristal solido style={e.tarjeta}>
-          <Avatar id={esAlumno ? de : al} texto={iniciales(nombre, nombre.trim().split(/\s+/)[1] ?? '')} tam={40} />
+          <Avatar id={esAlumno ? de : al} texto={iniciales(nombre)} tam={40} />
           <View style={e.textos}>
             <Txt f="textoSemi" s={15.5} numberOfLines={1}>
               {nombre}

@@ -17,7 +17,6 @@ type Props = {
 /** Who goes along to the exam. */
 export function FilaProfesor({ profesores, elegido, onCambiar }: Props) {
   const profesor = profesores.find(({ id }) => id === elegido);
-  const [nombre = '', ...apellidos] = profesor?.nombre.split(' ') ?? [];
 
   async function elegirProfesor() {
     const i = await elegir('Profesor que lo acompaña', ['Ninguno', ...profesores.map((otro) => otro.nombre)]);
@@ -25,7 +24,7 @@ export function FilaProfesor({ profesores, elegido, onCambiar }: Props) {
   }
   return (
     <FilaEleccion etiqueta="Lo acompaña" valor={profesor?.nombre ?? 'Nadie'} onElegir={elegirProfesor} ultima>
-      {profesor && <Avatar id={profesor.id} texto={iniciales(nombre, apellidos.join(' '))} tam={30} />}
+      {profesor && <Avatar id={profesor.id} texto={iniciales(profesor.nombre)} tam={30} />}
       <Txt f="textoMedio" c={profesor ? C.tinta : C.dim} style={e.nombre}>
         {profesor?.nombre ?? 'Nadie'}
       </Txt>

@@ -7,12 +7,12 @@ import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { guardarRuta } from '@/records/rutas';
 import { cambiarClase } from '@/review/clase';
+import { Deslizable } from '@/ui/tarjetas/Deslizable';
 import { nombreSesion } from '@/ui/texto/nombres';
 import { C, R } from '@/ui/tokens';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
-import { Deslizable } from './Deslizable';
 import { FilaSesion } from './FilaSesion';
 import { loPermitido } from './historial';
 
@@ -79,10 +79,8 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
     <>
       <Deslizable
         radio={R.tarjeta3}
-        izquierda={
-          conRuta ? { texto: 'Guardar ruta', sf: 'star', color: C.azul, onPress: () => abrir('ruta') } : undefined
-        }
-        derecha={borrar ? { texto: 'Eliminar', sf: 'trash', color: C.rojo, onPress: eliminar } : undefined}
+        izquierda={conRuta ? [{ texto: 'Guardar ruta', sf: 'star', color: C.azul, onPress: () => abrir('ruta') }] : []}
+        derecha={borrar ? [{ texto: 'Eliminar', sf: 'trash', color: C.rojo, onPress: eliminar }] : []}
       >
         <Pressable
           role="button"

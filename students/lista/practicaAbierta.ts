@@ -1,5 +1,6 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { useIsFocused } from 'expo-router';
+import { useAhora } from '@/core/ahora';
 import { usePerfil } from '@/core/perfil';
 import { esMia, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
@@ -11,13 +12,6 @@ import { esVieja } from '@/records/sesiones';
 import { fechaRelativa } from '@/ui/texto/formato';
 import { avisar } from '@/ui/ventanas/peticiones';
 
-const MINUTO = 60_000;
-const cadaMinuto = (mirar: () => void) => {
-  const tic = setInterval(mirar, MINUTO);
-  return () => clearInterval(tic);
-};
-const minuto = () => Math.floor(Date.now() / MINUTO);
-
 /** The recording goes on when the app dies, so the last sign of life may not be in the stored class yet. */
 const abandonada = (sesion: SesionLocal, ahora: number) => esVieja(conLoGrabado(sesion), ahora);
 
@@ -28,7 +22,7 @@ const abandonada = (sesion: SesionLocal, ahora: number) => esVieja(conLoGrabado(
 export function usePracticaAbierta(): SesionLocal | null {
   const yo = usePerfil()?.id;
   const delante = useIsFocused();
-  const ahora = useSyncExternalStore(cadaMinuto, minuto) * MINUTO;
+  const ahora = useAhora();
   const enMarcha = useClaseEnMarcha();
   const abierta = useRepo()
     .todasLasSesiones()

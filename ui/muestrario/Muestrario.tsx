@@ -3,6 +3,7 @@ import { FORMA } from '@/ui/marca';
 import { Titulo } from '@/ui/texto/Txt';
 import { C, GAP_LATERAL } from '@/ui/tokens';
 import { Botones } from './Botones';
+import { Calendarios } from './Calendarios';
 import { Colores } from './Colores';
 import { Dibujos } from './Dibujos';
 import { Formularios } from './Formularios';
@@ -25,6 +26,7 @@ export function Muestrario() {
       <Textos />
       <Botones />
       <Formularios />
+      <Calendarios />
       <Listas />
       <Tintes />
       <Marcos />

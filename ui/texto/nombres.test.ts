@@ -13,6 +13,7 @@ it.each([
   ['ángel', 'ruiz', 'ÁR'],
   ['Ana', '', 'A'],
   ['😀 Leo', 'Sanz', '😀S'],
+  ['Ana Ruiz Gil', undefined, 'AR'],
   ['', '', '?'],
 ])('iniciales("%s", "%s")', (nombre, apellidos, letras) => expect(iniciales(nombre, apellidos)).toBe(letras));
 

@@ -6,16 +6,18 @@ import { type Simbolo } from '@/ui/simbolos';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 
-type AccionDeslizar = { texto: string; sf: Simbolo; color: string; onPress: () => unknown };
+export type AccionDeslizar = { texto: string; sf: Simbolo; color: string; onPress: () => unknown };
 
 type Props = {
   children: ReactNode;
   /** What a swipe uncovers at that end. */
-  izquierda?: AccionDeslizar;
-  derecha?: AccionDeslizar;
+  izquierda?: readonly AccionDeslizar[];
+  derecha?: readonly AccionDeslizar[];
   radio: number;
 };
 
+const NADA: readonly AccionDeslizar[] = [];
+/** Of each action. */
 const ANCHO = 92;
 /** The row follows the finger at half its way. */
 const ROCE = 2;
@@ -24,13 +26,15 @@ const UMBRAL = 50;
 /** Shorter movements are part of a tap. */
 const ARRANQUE = 10;
 
-/** A row that slides aside to show an action. */
-export function Deslizable({ children, izquierda, derecha, radio }: Props) {
+/** A row that slides aside to show what can be done with it. */
+export function Deslizable({ children, izquierda = NADA, derecha = NADA, radio }: Props) {
   const [x] = useState(() => new Animated.Value(0));
   const [lado, mostrar] = useState<'izquierda' | 'derecha' | null>(null);
   /** Where the finger came down, and how far the row was open then and is now. */
   const gesto = useRef({ x: 0, y: 0, desde: 0, en: 0 });
-  const accion = lado === 'izquierda' ? izquierda : lado === 'derecha' ? derecha : undefined;
+  const acciones = lado === 'izquierda' ? izquierda : lado === 'derecha' ? derecha : NADA;
+  /** The one next to the row, whose rounded corners let its colour through. */
+  const vecina = acciones.at(lado === 'derecha' ? 0 : -1);
 
   function llevar(a: number) {
     gesto.current.desde = a;
@@ -46,11 +50,11 @@ export function Deslizable({ children, izquierda, derecha, radio }: Props) {
   function soltar(ev: GestureResponderEvent) {
     const { en } = gesto.current;
     const toque = Math.abs(recorrido(ev).dx) < ARRANQUE;
-    llevar(toque || Math.abs(en) < UMBRAL ? 0 : Math.sign(en) * ANCHO);
+    llevar(toque || Math.abs(en) < UMBRAL ? 0 : Math.sign(en) * ANCHO * acciones.length);
   }
   function mover(ev: GestureResponderEvent) {
     const quiere = gesto.current.desde + recorrido(ev).dx / ROCE;
-    const en = Math.max(derecha ? -ANCHO : 0, Math.min(izquierda ? ANCHO : 0, quiere));
+    const en = Math.max(-ANCHO * derecha.length, Math.min(ANCHO * izquierda.length, quiere));
     gesto.current.en = en;
     x.setValue(en);
     if (en) mostrar(en > 0 ? 'izquierda' : 'derecha');
@@ -58,27 +62,25 @@ export function Deslizable({ children, izquierda, derecha, radio }: Props) {
 
   return (
     <View style={{ overflow: 'hidden', borderRadius: radio }}>
-      {accion && (
-        <View
-          style={[
-            e.fondo,
-            { backgroundColor: accion.color, alignItems: lado === 'izquierda' ? 'flex-start' : 'flex-end' },
-          ]}
-        >
-          <Pressable
-            role="button"
-            aria-label={accion.texto}
-            onPress={() => {
-              llevar(0);
-              accion.onPress();
-            }}
-            style={({ pressed }) => [e.accion, pressed && { opacity: 0.7 }]}
-          >
-            <Sf name={accion.sf} size={20} color="#FFFFFF" />
-            <Txt f="textoSemi" s={13} c="#FFFFFF" centrado>
-              {accion.texto}
-            </Txt>
-          </Pressable>
+      {lado && (
+        <View style={[e.fondo, lado === 'derecha' && e.alFinal, { backgroundColor: vecina?.color }]}>
+          {acciones.map(({ texto, sf, color, onPress }) => (
+            <Pressable
+              key={texto}
+              role="button"
+              aria-label={texto}
+              onPress={() => {
+                llevar(0);
+                onPress();
+              }}
+              style={({ pressed }) => [e.accion, { backgroundColor: color }, pressed && { opacity: 0.7 }]}
+            >
+              <Sf name={sf} size={20} color="#FFFFFF" />
+              <Txt f="textoSemi" s={13} c="#FFFFFF" centrado>
+                {texto}
+              </Txt>
+            </Pressable>
+          ))}
         </View>
       )}
       <Animated.View
@@ -105,7 +107,8 @@ export function Deslizable({ children, izquierda, derecha, radio }: Props) {
 }
 
 const e = StyleSheet.create({
-  fondo: { position: 'absolute', inset: 0 },
-  accion: { flex: 1, width: ANCHO, alignItems: 'center', justifyContent: 'center', gap: 4, paddingHorizontal: 6 },
+  fondo: { position: 'absolute', inset: 0, flexDirection: 'row' },
+  alFinal: { justifyContent: 'flex-end' },
+  accion: { width: ANCHO, alignItems: 'center', justifyContent: 'center', gap: 4, paddingHorizontal: 6 },
   fila: { backgroundColor: C.superficie },
 });

@@ -1,0 +1,15 @@
+import { useAhora } from '@/core/ahora';
+import { fueraDeHoraES, horaES } from '@/core/fechas';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+
+/** Below fields for hours, where the phone's clock shows another one. */
+export function HoraDeEspana() {
+  const ahora = useAhora();
+  if (!fueraDeHoraES(ahora)) return null;
+  return (
+    <Txt s={14} lh={20} c={C.dim}>
+      La hora es la de España: allí son ahora las {horaES(ahora)}.
+    </Txt>
+  );
+}

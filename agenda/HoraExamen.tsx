@@ -1,0 +1,26 @@
+import { deYmdES, diaMesES, horaES } from '@/core/fechas';
+import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
+import { TINTE } from '@/ui/tintes';
+import { type ExamenDeAgenda, finExamen, inicioExamen } from './modelo/examenes';
+
+type Props = {
+  ex: ExamenDeAgenda;
+  /** The first instant of today. */
+  hoy: number;
+  /** It is the next thing to come. */
+  proximo?: boolean;
+};
+
+/** From when to when an exam is, or on which day while nobody knows the hour. */
+export function HoraExamen({ ex, hoy, proximo }: Props) {
+  const inicio = inicioExamen(ex);
+  const dia = deYmdES(ex.fecha);
+  return (
+    <HoraCaja
+      inicio={inicio !== null ? horaES(inicio) : dia === hoy ? 'Hoy' : diaMesES(dia)}
+      fin={inicio !== null ? horaES(finExamen(ex, ex.minutos)) : 'sin hora'}
+      tinte={TINTE.examen}
+      fuerte={proximo ? TINTE.examen.tinta : undefined}
+    />
+  );
+}

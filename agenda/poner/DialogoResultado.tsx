@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native';
+import { type ResultadoLote } from '@/agenda/datos/escritura';
+import { Boton } from '@/ui/botones/Boton';
+import { IcoOk } from '@/ui/iconos';
+import { Sf } from '@/ui/Sf';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
+
+type Props<T> = {
+  /** Shows while there is one. */
+  r: ResultadoLote<T> | null;
+  /** "3 alumnos puestos" */
+  que: (hechas: number) => string;
+  /** A row that failed, in a few words. */
+  describir: (fila: T) => string;
+  onCerrar: () => void;
+};
+
+const MOSTRADOS = 6;
+
+/** What became of several rows that were written at once. */
+export function DialogoResultado<T>({ r, que, describir, onCerrar }: Props<T>) {
+  const fallos = r?.fallos ?? [];
+  return (
+    <Dialogo visible={r !== null} onCerrar={onCerrar}>
+      <View style={[e.sello, { backgroundColor: fallos.length ? C.ambar : C.ok }]}>
+        {fallos.length ? <Sf name="exclamationmark.triangle" size={28} color="#FFFFFF" /> : <IcoOk size={28} />}
+      </View>
+      <TituloVentana>{que(r?.hechas ?? 0)}</TituloVentana>
+      {fallos.length > 0 && (
+        <View style={e.fallos}>
+          <Txt f="textoSemi" s={15}>
+            {fallos.length === 1 ? 'Una no se ha podido poner:' : `${fallos.length} no se han podido poner:`}
+          </Txt>
+          {fallos.slice(0, MOSTRADOS).map(({ fila, error }, i) => (
+            <Txt key={i} s={15} lh={20} c={C.dim}>
+              {describir(fila)}: {error}
+            </Txt>
+          ))}
+        </View>
+      )}
+      {!!r?.hechas && (
+        <Txt s={15} c={C.dim} centrado>
+          Ya está en la agenda y la oficina lo ve.
+        </Txt>
+      )}
+      <Boton texto="Listo" onPress={onCerrar} style={e.boton} />
+    </Dialogo>
+  );
+}
+
+const e = StyleSheet.create({
+  sello: { width: 60, height: 60, alignItems: 'center', justifyContent: 'center', borderRadius: 30 },
+  fallos: { alignSelf: 'stretch', gap: 6 },
+  boton: { alignSelf: 'stretch' },
+});

@@ -1,0 +1,70 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type Ocupados } from '@/agenda/datos/franjas';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { C, R } from '@/ui/tokens';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
+import { type Elegible } from './grupos';
+import { ListaAlumnos } from './ListaAlumnos';
+
+type Props = {
+  visible: boolean;
+  /** Another one begins the search anew: the caller has gone on to the next class. */
+  titulo: string;
+  sub?: string;
+  alumnos: readonly Elegible[];
+  /** Who already has classes that day, and when. */
+  ocupados?: Ocupados;
+  /** Heads the teacher's own students. */
+  mio: string;
+  /** Null: the hour stays free. */
+  onElegir: (alumno: string | null) => void;
+  onCerrar: () => void;
+};
+
+/** Puts students into one class after the other. */
+export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar, ...lista }: Props) {
+  return (
+    <Hoja visible={visible} onCerrar={onCerrar} alto="88%">
+      <View style={e.cabecera}>
+        <View style={e.textos}>
+          <TituloVentana s={24} lh={29} centrado={false}>
+            {titulo}
+          </TituloVentana>
+          {!!sub && (
+            <Txt f="textoSemi" s={14} c={TINTE.tuAgenda.tinta}>
+              {sub}
+            </Txt>
+          )}
+        </View>
+        <Pressable
+          role="button"
+          onPress={() => onElegir(null)}
+          style={({ pressed }) => [e.libre, pressed && { opacity: 0.7 }]}
+        >
+          <Txt f="textoSemi" s={15}>
+            Dejar libre
+          </Txt>
+        </Pressable>
+      </View>
+      <ListaAlumnos key={titulo} mios={mio} onElegir={onElegir} {...lista} />
+      <Txt s={14} c={C.dim} centrado style={e.pie}>
+        Al elegir, pasa sola a la siguiente.
+      </Txt>
+    </Hoja>
+  );
+}
+
+const e = StyleSheet.create({
+  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingTop: 6, paddingBottom: 14 },
+  textos: { flex: 1, gap: 2 },
+  libre: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: R.pill,
+    backgroundColor: C.gris,
+  },
+  pie: { paddingTop: 10 },
+});

@@ -1,0 +1,12 @@
+/** A student to choose. `mio`: of the teacher whose agenda it is. */
+export type Elegible = Readonly<{ id: string; nombre: string; mio?: boolean; sinProfesor?: boolean }>;
+
+/** The teacher's own students, those of nobody, the rest: each group after its heading, `mios` for the first. */
+export function enGrupos(alumnos: readonly Elegible[], mios: string): (Elegible | string)[] {
+  const grupos: [string, readonly Elegible[]][] = [
+    [mios, alumnos.filter(({ mio }) => mio)],
+    ['SIN PROFESOR', alumnos.filter(({ mio, sinProfesor }) => !mio && sinProfesor)],
+    ['OTROS ALUMNOS', alumnos.filter(({ mio, sinProfesor }) => !mio && !sinProfesor)],
+  ];
+  return grupos.flatMap(([rotulo, suyos]) => (suyos.length ? [rotulo, ...suyos] : []));
+}

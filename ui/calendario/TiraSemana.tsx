@@ -1,0 +1,59 @@
+import { type Ref } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { fechaLargaES, inicioDia, partes, semanaDe, sumarDias } from '@/core/fechas';
+import { BotonFlecha } from '@/ui/botones/BotonFlecha';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { type TinteApartado } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { INICIALES } from './Iniciales';
+
+type Props = {
+  ref?: Ref<View>;
+  /** The first instant of the day shown. */
+  dia: number;
+  ahora: number;
+  tinte: TinteApartado;
+  onDia: (dia: number) => void;
+};
+
+/** The week of a day, to go to another. The arrows lead to the Mondays before and after. */
+export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia }: Props) {
+  const semana = semanaDe(mostrado);
+  const hoy = inicioDia(ahora);
+  const saltar = (semanas: number) => onDia(sumarDias(semana[0] ?? mostrado, 7 * semanas));
+  return (
+    <View ref={ref} collapsable={false} style={e.fila}>
+      <BotonFlecha atras etiqueta="Semana anterior" tinte={tinte} onPress={() => saltar(-1)} />
+      {semana.map((dia, i) => {
+        const elegido = dia === mostrado;
+        return (
+          <Pressable
+            key={dia}
+            role="button"
+            aria-label={fechaLargaES(dia)}
+            aria-selected={elegido}
+            onPress={() => onDia(dia)}
+            style={({ pressed }) => [e.dia, elegido && { backgroundColor: tinte.tinta }, pressed && { opacity: 0.6 }]}
+          >
+            <TextoCorto f="textoSemi" s={12} c={elegido ? '#FFFFFF' : C.dim}>
+              {INICIALES[i] ?? ''}
+            </TextoCorto>
+            <TextoCorto
+              f={elegido || dia === hoy ? 'titulo' : 'textoSemi'}
+              s={17}
+              c={elegido ? '#FFFFFF' : dia === hoy ? tinte.tinta : C.tinta}
+            >
+              {partes(dia).d}
+            </TextoCorto>
+          </Pressable>
+        );
+      })}
+      <BotonFlecha etiqueta="Semana siguiente" tinte={tinte} onPress={() => saltar(1)} />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  dia: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 2, minHeight: 54, borderRadius: 14 },
+});
