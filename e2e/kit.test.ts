@@ -58,6 +58,13 @@ test('a window that fades out leaves the focus to the field of the next one', as
   await pagina.getByText('Última respuesta: «»').waitFor();
 });
 
+test('on a computer the app is as wide as a phone, with all that reckons with the window', async () => {
+  const pagina = await velmora.telefono('/taller/clase', { viewport: { width: 1440, height: 900 } });
+  await pagina.getByRole('button', { name: 'Falta' }).click();
+  const loseta = pagina.getByRole('button', { name: 'Velocidad y distancia' }); // ends the first row
+  await expect.poll(async () => derecha(await loseta.boundingBox())).toBeCloseTo(1440 / 2 + 430 / 2 - 20, 0);
+});
+
 test('the field of a sheet stays above the keyboard', async () => {
   const pagina = await velmora.telefono('/taller/muestrario', { viewport: { width: 360, height: 640 } });
   await pagina.evaluate(() => (window.__telefono.teclado = 270));
@@ -75,6 +82,7 @@ test('the field of a sheet stays above the keyboard', async () => {
   ).toBeGreaterThan(0);
 });
 
+const derecha = (caja: { x: number; width: number } | null) => (caja ? caja.x + caja.width : NaN);
 const bajo = (caja: { y: number; height: number } | null) => (caja ? caja.y + caja.height : NaN);
 
 test('a notice that comes while another fades out stays its full time', async () => {
