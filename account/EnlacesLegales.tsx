@@ -21,7 +21,7 @@ export function EnlacesLegales() {
 function Enlace({ texto, url }: { texto: string; url: string }) {
   return (
     <Pressable role="link" onPress={() => enlaces.abrir(url)}>
-      <Holgura n={8} />
+      <Holgura n={14} />
       <Txt s={14} c={C.dim}>
         {texto}
       </Txt>
@@ -30,5 +30,5 @@ function Enlace({ texto, url }: { texto: string; url: string }) {
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 20 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 28 },
 });

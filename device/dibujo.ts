@@ -1,3 +1,4 @@
+import { PixelRatio } from 'react-native';
 import { type Dibujo } from './tipos';
 
 /** Android scales texts and stands in for missing faces by itself, and each window there has a focus of its own. */
@@ -5,6 +6,7 @@ export const dibujo: Dibujo = {
   familia: (cara) => cara,
   medida: (puntos) => puntos,
   recipiente: {},
+  junto: (escala) => escala / PixelRatio.getFontScale(),
   animacionNativa: true,
   tomarFoco: () => () => {},
 };

@@ -12,6 +12,7 @@ export const dibujo: Dibujo = {
     return (ancho ? `min(${medida}, ${100 / ancho}cqi)` : medida) as unknown as number;
   },
   recipiente: { containerType: 'inline-size' } as ViewStyle,
+  junto: (escala) => `calc(${escala} / var(--letra, 1))` as unknown as number,
   animacionNativa: false,
   /**
    * React Native's modal gives the focus back to whatever had it while the modal opened. One that fades out would take

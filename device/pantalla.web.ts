@@ -8,10 +8,10 @@ const encendidas = new Set<object>();
 async function cargarLetra() {
   const { Asset }: typeof Recursos = require('expo-asset'); // not before it is needed: Node cannot read it
   const archivos = {
-    Urbanist_400Regular: require('@expo-google-fonts/urbanist/400Regular/Urbanist_400Regular.ttf'),
-    Urbanist_500Medium: require('@expo-google-fonts/urbanist/500Medium/Urbanist_500Medium.ttf'),
-    Urbanist_600SemiBold: require('@expo-google-fonts/urbanist/600SemiBold/Urbanist_600SemiBold.ttf'),
-    Urbanist_800ExtraBold: require('@expo-google-fonts/urbanist/800ExtraBold/Urbanist_800ExtraBold.ttf'),
+    Urbanist_400Regular: require('../assets/letra/Urbanist_400Regular.ttf'),
+    Urbanist_500Medium: require('../assets/letra/Urbanist_500Medium.ttf'),
+    Urbanist_600SemiBold: require('../assets/letra/Urbanist_600SemiBold.ttf'),
+    Urbanist_800ExtraBold: require('../assets/letra/Urbanist_800ExtraBold.ttf'),
     simbolos: require('../assets/simbolos.ttf'),
   };
   const caras = Object.entries(archivos).map(

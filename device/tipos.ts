@@ -179,6 +179,8 @@ export interface Dibujo {
    */
   medida(puntos: number, ancho?: number): number;
   recipiente: ViewStyle;
+  /** The scale of a drawing beside texts: larger ones take room from it. */
+  junto(escala: number): number;
   /** Animations can run beside the script's thread. */
   animacionNativa: boolean;
   /** A window opens and takes the focus; the end gives it back, unless somebody else has it by then. */

@@ -61,13 +61,7 @@ export function CambiarContrasena() {
           submitBehavior="submit"
           onSubmitEditing={() => campoNueva.current?.focus()}
         />
-        <FilasNuevaClave
-          ref={campoNueva}
-          valor={clave}
-          onCambiar={ponerClave}
-          placeholder="Contraseña nueva"
-          onEnviar={cambiar}
-        />
+        <FilasNuevaClave ref={campoNueva} valor={clave} onCambiar={ponerClave} onEnviar={cambiar} />
       </FormaTarjeta>
       {!!fallo && <AvisoAmbar texto={fallo} />}
     </Pantalla>

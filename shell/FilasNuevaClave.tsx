@@ -9,20 +9,19 @@ type Props = {
   onCambiar: (valor: NuevaClave) => void;
   /** The keyboard's own button at the last field. */
   onEnviar: () => void;
-  placeholder: string;
   autoFocus?: boolean;
   ref?: Ref<TextInput>;
 };
 
 /** A new password and its repetition: the last rows of a form. */
-export function FilasNuevaClave({ valor, onCambiar, onEnviar, placeholder, autoFocus, ref }: Props) {
+export function FilasNuevaClave({ valor, onCambiar, onEnviar, autoFocus, ref }: Props) {
   const campoRepetida = useRef<TextInput>(null);
   return (
     <>
       <FilaClave
         ref={ref}
         etiqueta="Nueva"
-        placeholder={placeholder}
+        placeholder="Contraseña nueva"
         value={valor.nueva}
         onChangeText={(nueva) => onCambiar({ ...valor, nueva })}
         autoComplete="new-password"

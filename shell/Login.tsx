@@ -100,11 +100,17 @@ export function Login() {
           {RECORDAR}
         </Txt>
       </View>
-      {!!fallo && <Aviso texto={fallo} />}
       <Boton texto={entrando ? 'Entrando…' : 'Entrar'} desactivado={!listo} onPress={enviar} />
-      <Txt s={14} c={C.dim} centrado>
-        ¿Sin cuenta? Pídesela a tu autoescuela.
-      </Txt>
+      {/* As high as most errors, so that the button stays under the finger. */}
+      <View style={e.bajoBoton}>
+        {fallo ? (
+          <Aviso texto={fallo} />
+        ) : (
+          <Txt s={14} c={C.dim} centrado>
+            ¿Sin cuenta? Pídesela a tu autoescuela.
+          </Txt>
+        )}
+      </View>
       <EnlacesLegales />
     </Pantalla>
   );
@@ -114,4 +120,5 @@ const e = StyleSheet.create({
   contenido: { flexGrow: 1, justifyContent: 'center' },
   recordar: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
   texto: { flex: 1 },
+  bajoBoton: { minHeight: 48 },
 });

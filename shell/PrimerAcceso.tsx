@@ -6,6 +6,8 @@ import { teclado } from '@/device/teclado';
 import { Boton } from '@/ui/botones/Boton';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Aviso } from '@/ui/tarjetas/Aviso';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
 import { FilasNuevaClave } from './FilasNuevaClave';
 import { Recado } from './Recado';
 
@@ -31,14 +33,11 @@ export function PrimerAcceso({ nombre, onListo }: { nombre: string; onListo: () 
       texto="Es tu primer acceso. Por seguridad, elige tu propia contraseña antes de empezar: la que te han dado era provisional."
     >
       <FormaTarjeta>
-        <FilasNuevaClave
-          valor={clave}
-          onCambiar={ponerClave}
-          placeholder={`Mínimo ${MINIMO_CLAVE} caracteres`}
-          autoFocus
-          onEnviar={guardar}
-        />
+        <FilasNuevaClave valor={clave} onCambiar={ponerClave} autoFocus onEnviar={guardar} />
       </FormaTarjeta>
+      <Txt s={14} c={C.dim}>
+        {`Mínimo ${MINIMO_CLAVE} caracteres`}
+      </Txt>
       {!!fallo && <Aviso texto={fallo} />}
       <Boton
         texto={guardando ? 'Guardando…' : 'Guardar y empezar'}

@@ -36,7 +36,7 @@ export function FiltroGravedad({ elegida, onElegir }: Props) {
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', gap: 8 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     flexGrow: 1,
     flexShrink: 1,

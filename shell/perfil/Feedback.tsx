@@ -11,6 +11,7 @@ import { IcoOk } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Linea } from '@/ui/texto/Linea';
 import { Titulo, Txt } from '@/ui/texto/Txt';
@@ -83,9 +84,11 @@ export function Feedback() {
 function Anonimo() {
   return (
     <View style={e.anonimo}>
-      <View style={e.dibujo}>
-        <DibujoBocadillos ancho={96} />
-      </View>
+      <Rincon>
+        <View style={e.dibujo}>
+          <DibujoBocadillos ancho={96} />
+        </View>
+      </Rincon>
       <Linea sf="checkmark.shield.fill" md="verified_user" texto="100% anónimo" s={16} color={TINTE.chat.tinta} />
       <Txt f="textoSemi" s={15} lh={20} style={{ maxWidth: '68%' }}>
         La app está en pruebas y la estamos construyendo con vosotros.

@@ -1,5 +1,5 @@
 import { type ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ConTitulo } from '@/account/ConTitulo';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { useEstiloIconos, useTema } from '@/core/preferencias';
@@ -20,6 +20,7 @@ const FALTAS = ['cinturon', 'cambio-carril-brusco', 'frenada-brusca'];
 
 /** How this phone shows maps and faults. */
 export function SeccionMapaIconos() {
+  const { width } = useWindowDimensions();
   const [tema, , fijarTema] = useTema();
   const [estilo, fijarEstilo] = useEstiloIconos();
   return (
@@ -45,7 +46,7 @@ export function SeccionMapaIconos() {
             >
               <View style={e.iconos}>
                 {FALTAS.map((codigo) => (
-                  <IconoFaltaSistema key={codigo} codigo={codigo} size={40} estilo={k} />
+                  <IconoFaltaSistema key={codigo} codigo={codigo} size={Math.min(40, width / 9)} estilo={k} />
                 ))}
               </View>
             </Opcion>

@@ -33,6 +33,7 @@ type Props = {
 };
 
 const TINTA = TINTE.alumnos;
+const ETIQUETAS = ['Permiso', 'Clases', 'Al volante'] as const;
 
 /** Who the student is and how far the training has gone. */
 export function CabeceraAlumno({ alumno, dadas, pagadas, horasMs, examen, onClases, onCambiarApto }: Props) {
@@ -113,7 +114,7 @@ function Anillo({ parte, color, etiqueta, children }: PropsAnillo) {
 type PropsCelda = {
   icono: ReactNode;
   valor: string;
-  etiqueta: string;
+  etiqueta: (typeof ETIQUETAS)[number];
   color: string;
   onPress?: () => void;
   /** Has another cell at its left. */
@@ -138,7 +139,7 @@ function CeldaCabecera({ icono, valor, etiqueta, color, onPress, borde }: PropsC
       <TextoCorto f="titulo" s={22} c={color}>
         {valor}
       </TextoCorto>
-      <EtiquetaCelda texto={etiqueta} c={TINTA.texto} />
+      <EtiquetaCelda texto={etiqueta} fila={ETIQUETAS} c={TINTA.texto} centrado />
     </Pressable>
   );
 }

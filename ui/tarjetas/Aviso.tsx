@@ -5,7 +5,7 @@ import { C, R } from '@/ui/tokens';
 /** A warning across the screen. */
 export function Aviso({ texto, grave }: { texto: string; grave?: boolean }) {
   return (
-    <View style={[e.aviso, grave && e.grave]}>
+    <View role="alert" aria-live="assertive" style={[e.aviso, grave && e.grave]}>
       <Txt f="textoSemi" s={15} lh={20} c={grave ? '#FFFFFF' : C.avisoTexto}>
         {texto}
       </Txt>

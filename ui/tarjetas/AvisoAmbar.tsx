@@ -7,7 +7,7 @@ import { AMBAR, ROJO } from '@/ui/tintes';
 export function AvisoAmbar({ texto, grave }: { texto: string; grave?: boolean }) {
   const colores = grave ? ROJO : AMBAR;
   return (
-    <View role="alert" style={[e.caja, { backgroundColor: colores.fondo }]}>
+    <View role="alert" aria-live="assertive" style={[e.caja, { backgroundColor: colores.fondo }]}>
       <View style={e.simbolo}>
         <Sf
           name={grave ? 'exclamationmark.octagon.fill' : 'exclamationmark.triangle.fill'}

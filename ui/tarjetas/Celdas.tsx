@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { type TinteApartado } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { CeldaMetrica, EtiquetaCelda, type Metrica } from './Metricas';
+import { CeldaMetrica, EtiquetaCelda, etiquetasDe, type Metrica } from './Metricas';
 
 type Props = {
   items: readonly Metrica[];
@@ -16,6 +16,7 @@ const SIN_DATO = '—';
 
 /** A row of labelled values inside a card. */
 export function Celdas({ items, tinte, blanco, grande }: Props) {
+  const fila = etiquetasDe(items);
   const fondo = blanco ? '#FFFFFF' : (tinte?.suave ?? C.gris2);
   return (
     <View style={[e.fila, { backgroundColor: fondo }, !tinte && e.borde]}>
@@ -25,7 +26,7 @@ export function Celdas({ items, tinte, blanco, grande }: Props) {
           metrica={{ ...metrica, onPress: undefined }}
           style={[e.celda, i > 0 && e.raya, i > 0 && !tinte && { borderLeftColor: C.divisor }]}
         >
-          <EtiquetaCelda texto={metrica.etiqueta} c={tinte?.texto} />
+          <EtiquetaCelda texto={metrica.etiqueta} fila={fila} c={tinte?.texto} />
           <TextoCorto
             f="titulo"
             s={grande ? 24 : 16}

@@ -1,7 +1,7 @@
-import { type ReactNode } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { Pressable, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { dibujo } from '@/device/dibujo';
-import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { C, R } from '@/ui/tokens';
 import { Cristal } from './Cristal';
 import { BLANCA } from './Tarjeta';
@@ -27,13 +27,21 @@ type Props = {
 
 /** A row of key figures. */
 export function Metricas({ items, flotante, solido }: Props) {
+  const fila = etiquetasDe(items);
   const celdas = items.map((metrica, i) => (
     <CeldaMetrica key={metrica.etiqueta} metrica={metrica} style={e.celda}>
       {i > 0 && <View style={[e.raya, flotante && e.rayaFlotante]} />}
       <TextoCorto f="titulo" s={flotante ? 24 : 28} c={metrica.color}>
         {metrica.valor}
       </TextoCorto>
-      <EtiquetaCelda texto={metrica.etiqueta} c={metrica.onPress && metrica.color} s={12} ls={0.8} />
+      <EtiquetaCelda
+        texto={metrica.etiqueta}
+        fila={fila}
+        c={metrica.onPress && metrica.color}
+        s={12}
+        ls={0.8}
+        centrado
+      />
     </CeldaMetrica>
   ));
   if (!flotante) return <View style={[BLANCA, e.fila, { paddingVertical: 18 }]}>{celdas}</View>;
@@ -44,11 +52,49 @@ export function Metricas({ items, flotante, solido }: Props) {
   );
 }
 
-type PropsEtiqueta = { texto: string; c?: string; s?: number; ls?: number };
+export const etiquetasDe = (items: readonly Metrica[]): string[] => items.map(({ etiqueta }) => etiqueta);
 
-export function EtiquetaCelda({ texto, c = C.dim, s = 11, ls = 0.6 }: PropsEtiqueta) {
+type PropsEtiqueta = {
+  texto: string;
+  /** All labels of its row. They have one size, with room for the longest. */
+  fila: readonly string[];
+  c?: string;
+  s?: number;
+  ls?: number;
+  centrado?: boolean;
+};
+
+/** Smaller than this a label is written on two lines. */
+const LEGIBLE = 9;
+
+export function EtiquetaCelda({ texto, fila, c = C.dim, s = 11, ls = 0.6, centrado }: PropsEtiqueta) {
+  const { fontScale } = useWindowDimensions();
+  const [tam, ponerTam] = useState(s);
+  const [lineas, ponerLineas] = useState(1);
+  const anchoEn = (cuantas: number) =>
+    Math.max(
+      ...fila
+        .flatMap((una) => (cuantas > 1 ? una.split(' ') : una))
+        .map((parte) => anchoDe(parte.toUpperCase()) + (parte.length * ls) / s),
+    );
   return (
-    <TextoCorto f="textoSemi" s={s} ls={ls} c={c}>
+    <TextoCorto
+      f="textoSemi"
+      s={tam}
+      lh={s * 1.2}
+      ls={(ls * tam) / s}
+      c={c}
+      ancho={anchoEn(lineas)}
+      numberOfLines={lineas}
+      centrado={centrado}
+      onLayout={({ nativeEvent: { layout } }) => {
+        const cabe = (cuantas: number) => layout.width / anchoEn(cuantas) / fontScale;
+        const cuantas = cabe(1) < LEGIBLE ? 2 : 1;
+        ponerLineas(cuantas);
+        ponerTam(Math.min(s, cabe(cuantas)));
+      }}
+      style={[e.etiqueta, { minHeight: dibujo.medida(lineas * s * 1.2) }]}
+    >
       {texto.toUpperCase()}
     </TextoCorto>
   );
@@ -81,5 +127,6 @@ const e = StyleSheet.create({
   fila: { flexDirection: 'row', borderRadius: R.tarjeta },
   celda: { flex: 1, alignItems: 'center', gap: 2, paddingHorizontal: 4 },
   raya: { position: 'absolute', left: 0, top: 2, bottom: 2, width: 1, backgroundColor: C.divisor2 },
+  etiqueta: { alignSelf: 'stretch' },
   rayaFlotante: { backgroundColor: 'rgba(0, 34, 48, 0.08)' },
 });

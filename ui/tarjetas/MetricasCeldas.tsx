@@ -2,12 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { ROJO_SUAVE, TINTE, type TinteApartado } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { CeldaMetrica, EtiquetaCelda, type Metrica } from './Metricas';
+import { CeldaMetrica, EtiquetaCelda, etiquetasDe, type Metrica } from './Metricas';
 
 type Props = { items: readonly Metrica[]; sombra?: boolean; tinte?: TinteApartado };
 
 /** The bar of figures over a map or at the head of a practice. */
 export function MetricasCeldas({ items, sombra = true, tinte = TINTE.agenda }: Props) {
+  const fila = etiquetasDe(items);
   return (
     <View style={[e.barra, sombra && e.sombra]}>
       {items.map((metrica) => {
@@ -18,7 +19,7 @@ export function MetricasCeldas({ items, sombra = true, tinte = TINTE.agenda }: P
             metrica={metrica}
             style={[e.celda, { backgroundColor: rojo ? ROJO_SUAVE.fondo : tinte.suave }]}
           >
-            <EtiquetaCelda texto={etiqueta} c={rojo ? ROJO_SUAVE.texto : tinte.texto} />
+            <EtiquetaCelda texto={etiqueta} fila={fila} c={rojo ? ROJO_SUAVE.texto : tinte.texto} centrado />
             <TextoCorto f="titulo" s={24} lh={28} c={color ?? (rojo ? C.rojoTexto : tinte.tinta)}>
               {valor}
             </TextoCorto>

@@ -5,6 +5,7 @@ import { Rotulo } from '@/ui/texto/Rotulo';
 import { type TinteApartado } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
 import { Cifra } from './Cifra';
+import { Rincon } from './Rincon';
 
 type Props = {
   tinte: TinteApartado;
@@ -22,7 +23,7 @@ type Props = {
 export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, children, style }: Props) {
   return (
     <View style={[e.caja, { backgroundColor: tinte.fondo }, style]}>
-      {dibujo}
+      <Rincon>{dibujo}</Rincon>
       <Rotulo sf={sf} texto={rotulo} tinte={tinte} />
       <Cifra valor={valor} unidad={unidad} tinte={tinte} s={44} />
       {children}

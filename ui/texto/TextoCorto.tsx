@@ -8,13 +8,24 @@ export function anchoDe(texto: string): number {
   return alturas;
 }
 
-type Props = Omit<PropsTxt, 'children'> & { children: string | number };
+type Props = Omit<PropsTxt, 'children'> & {
+  children: string | number;
+  /** In its own heights, if not that of this text alone. */
+  ancho?: number;
+};
 
 /**
  * A figure or its label, on one line that keeps its height and shrinks to fit. Not for names: Android shrinks without a
  * limit, and a long name would end beyond reading.
  */
-export function TextoCorto({ s = 16, lh = s * 1.2, children, style, ...resto }: Props) {
+export function TextoCorto({
+  s = 16,
+  lh = s * 1.2,
+  children,
+  ancho = anchoDe(String(children)),
+  style,
+  ...resto
+}: Props) {
   return (
     <Txt
       s={s}
@@ -22,7 +33,7 @@ export function TextoCorto({ s = 16, lh = s * 1.2, children, style, ...resto }: 
       numberOfLines={1}
       adjustsFontSizeToFit
       {...resto}
-      style={[{ fontSize: dibujo.medida(s, anchoDe(String(children))), fontVariant: ['tabular-nums'] }, style]}
+      style={[{ fontSize: dibujo.medida(s, ancho), fontVariant: ['tabular-nums'] }, style]}
     >
       {children}
     </Txt>

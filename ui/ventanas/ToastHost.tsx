@@ -7,6 +7,9 @@ import { C, R } from '@/ui/tokens';
 import { useCapaSuperior } from './capas';
 import { presencia, useToast } from './toast';
 
+/** Below the title of a screen, of two lines too: it may have opened with the notice. */
+const BAJO_TITULO = 96;
+
 const COLOR = { ok: C.ok, aviso: C.ambar, error: C.rojo };
 
 /**
@@ -27,7 +30,7 @@ export function ToastHost({ capa = null }: { capa?: string | null }) {
     <Animated.View
       role="status"
       aria-live="polite"
-      style={[e.capa, { top: top + 8, opacity: presencia, transform: [{ translateY }] }]}
+      style={[e.capa, { top: top + BAJO_TITULO, opacity: presencia, transform: [{ translateY }] }]}
     >
       <Cristal solido style={e.pastilla}>
         <View style={[e.insignia, { backgroundColor: COLOR[mensaje.tipo] }]}>
