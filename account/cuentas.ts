@@ -1,4 +1,6 @@
 // Accounts of other people: what only the server may do with them.
+import { type FilaDe } from '@/core/base';
+import { type Tablas } from '@/core/esquema';
 import { falloDe } from '@/core/peticiones';
 import { sinPrisa, supabase } from '@/core/supabase';
 import { config } from '@/device/config';
@@ -18,13 +20,7 @@ export const invocar = <T = unknown>(cuerpo: { accion: string; [dato: string]: u
 export const accionOficina = (accion: 'crear' | 'clave' | 'desactivar', autoescuela_id: string) =>
   llamar<{ usuario?: string; password?: string }>('oficina', { accion, autoescuela_id }, sinPrisa);
 
-export type PerfilHallado = Readonly<{
-  id: string;
-  nombre: string;
-  nickname: string | null;
-  rol: 'profesor' | 'admin';
-  autoescuela_id: string | null;
-}>;
+export type PerfilHallado = Readonly<Pick<Tablas['perfiles'], 'id' | 'nombre' | 'nickname' | 'rol' | 'autoescuela_id'>>;
 
 /** People who could head a school, by a part of their name. */
 export async function buscarPerfiles(texto: string): Promise<readonly PerfilHallado[]> {
@@ -36,8 +32,7 @@ export async function buscarPerfiles(texto: string): Promise<readonly PerfilHall
     .eq('estado', 'activo')
     .in('rol', ['profesor', 'admin'])
     .ilike('nombre', `%${literal(buscado)}%`)
-    .limit(6)
-    .overrideTypes<PerfilHallado[], { merge: false }>();
+    .limit(6);
   return data ?? [];
 }
 
@@ -60,14 +55,10 @@ export const guardarModulos = async (p_ae: string, p_modulos: object, p_borrador
 export const guardarDniProfesor = async (p_perfil: string, p_dni: string) =>
   falloDe(await supabase.rpc('guardar_dni_profesor', { p_perfil, p_dni }));
 
-export type FilaOficina = Readonly<{
-  nickname: string | null;
-  estado: 'activo' | 'baja';
-  ultima_entrada: string | null;
-}>;
+export type FilaOficina = Readonly<FilaDe<'cuenta_oficina'>>;
 
 /** Null: the school has no office account. Undefined: the server did not say. */
 export async function cuentaOficina(p_autoescuela: string): Promise<FilaOficina | null | undefined> {
-  const { data, error } = await supabase.rpc('cuenta_oficina', { p_autoescuela }).maybeSingle<FilaOficina>();
+  const { data, error } = await supabase.rpc('cuenta_oficina', { p_autoescuela }).maybeSingle();
   return error ? undefined : data;
 }

@@ -80,7 +80,7 @@ export async function comprobarCuenta(): Promise<void> {
   const { data, error } = await supabase.auth.getUser();
   if (error?.code === 'user_banned' || error?.code === 'user_not_found') return cerrarSesion();
   if (!data.user) return;
-  const perfil = await supabase.rpc('mi_perfil').maybeSingle<{ estado: string }>();
+  const perfil = await supabase.rpc('mi_perfil').maybeSingle();
   if (!perfil.error && (!perfil.data || perfil.data.estado === 'baja')) await cerrarSesion();
 }
 

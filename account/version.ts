@@ -1,4 +1,5 @@
 // Builds of the app: the one that runs here, and those that the platform's staff publish.
+import { type FilaDe } from '@/core/base';
 import { falloDe } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { config } from '@/device/config';
@@ -8,11 +9,11 @@ import { MESES } from '@/ui/texto/formato';
 
 export type Plataforma = 'android' | 'ios';
 /** Build numbers: the latest one, and the lowest that may still run. */
-export type Versiones = Readonly<{ ultima: number | null; minima: number | null }>;
+export type Versiones = Readonly<FilaDe<'version_app'>>;
 
 /** Null when they could not be read. */
 export async function versionesApp(p_plataforma: Plataforma): Promise<Versiones | null> {
-  const { data } = await supabase.rpc('version_app', { p_plataforma }).maybeSingle<Versiones>();
+  const { data } = await supabase.rpc('version_app', { p_plataforma }).maybeSingle();
   return data;
 }
 

@@ -22,7 +22,9 @@ export interface Tabla extends Relacion {
 export interface Funcion {
   parametros: { nombre: string; tipo: string; opcional: boolean }[];
   resultado: 'nada' | 'valor' | 'lista';
-  /** Null when the elements are plain values. */
+  /** Of the answer, or of each element of the list. */
+  tipo: string;
+  /** Null when the elements are plain values. A table when they are its rows. */
   filas: Relacion | null;
 }
 
@@ -48,6 +50,7 @@ const TABLAS = `
 
 const FUNCIONES = `
   select p.proname as nombre, p.pronargdefaults as opcionales, p.proretset as lista, p.prorettype = 'void'::regtype as nada,
+    format_type(p.prorettype, null) as tipo,
     (select coalesce(json_agg(json_build_array(p.proargnames[n], format_type(tipo, null)) order by n), '[]')
       from unnest(p.proargtypes) with ordinality as a (tipo, n)) as parametros,
     coalesce(
@@ -72,13 +75,14 @@ async function leer(base: Base): Promise<Catalogo> {
     opcionales: number;
     lista: boolean;
     nada: boolean;
+    tipo: string;
     parametros: Par[];
     columnas: Par[] | null;
   }>(FUNCIONES);
   return {
     tablas: new Map(tablas.map((t) => [t.nombre, { ...t, columnas: new Map(t.columnas) }])),
     funciones: new Map(
-      funciones.map(({ nombre, opcionales, lista, nada, parametros, columnas }) => [
+      funciones.map(({ nombre, opcionales, lista, nada, tipo, parametros, columnas }) => [
         nombre,
         {
           parametros: parametros.map(([nombre, tipo], i) => ({
@@ -87,7 +91,12 @@ async function leer(base: Base): Promise<Catalogo> {
             opcional: i >= parametros.length - opcionales,
           })),
           resultado: nada ? 'nada' : lista ? 'lista' : 'valor',
-          filas: columnas && { nombre, columnas: new Map(columnas), ajenas: [] },
+          tipo,
+          filas: columnas && {
+            nombre: tipo === 'record' ? nombre : tipo,
+            columnas: new Map(columnas),
+            ajenas: [],
+          },
         },
       ]),
     ),

@@ -66,6 +66,10 @@ create table autoescuelas (
   creado_en timestamptz not null default now()
 );
 
+-- Types of their own, because procedures answer with them too: so the app's compiler knows the words there as well.
+create domain rol as text check (value in ('superadmin', 'admin', 'profesor', 'alumno', 'gestion'));
+create domain estado_perfil as text check (value in ('activo', 'baja'));
+
 -- The id is the one of the account, without a foreign key: a dropped person's name outlives the account.
 create table perfiles (
   id uuid primary key,
@@ -73,8 +77,8 @@ create table perfiles (
   nombre text collate es not null, -- as shown: first name, blank, surnames
   nombre_pila text,
   apellidos text,
-  rol text not null check (rol in ('superadmin', 'admin', 'profesor', 'alumno', 'gestion')),
-  estado text not null default 'activo' check (estado in ('activo', 'baja')),
+  rol rol not null,
+  estado estado_perfil not null default 'activo',
   nickname text, -- the user name
   email_contacto text,
   dni text,

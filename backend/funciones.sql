@@ -13,6 +13,9 @@
 --
 -- A refusal is a finished sentence that the user reads as it stands; the one exception is `agenda_cambiada`, which the
 -- app words by itself.
+--
+-- PostgreSQL doesn't know which columns of an answer may be null. Their names stand in the procedure's comment, from
+-- where the app's types have them.
 
 
 -- 1. Shared rules -----------------------------------------------------------------------------------------------------
@@ -134,8 +137,8 @@ $$;
 -- Also for a closed account: the app signs out when it reads "baja".
 create function mi_perfil()
 returns table (
-  id uuid, autoescuela_id uuid, nombre text, nombre_pila text, apellidos text, rol text, estado text, nickname text,
-  email_contacto text, dni text, firma text, debe_cambiar_clave boolean
+  id uuid, autoescuela_id uuid, nombre text, nombre_pila text, apellidos text, rol rol, estado estado_perfil,
+  nickname text, email_contacto text, dni text, firma text, debe_cambiar_clave boolean
 )
 language sql stable security definer set search_path = public, pg_temp as $$
   select id, autoescuela_id, nombre, nombre_pila, apellidos, rol, estado, nickname, email_contacto, dni, firma,
@@ -143,6 +146,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   from perfiles
   where id = auth.uid()
 $$;
+comment on function mi_perfil is 'May be null: autoescuela_id, nombre_pila, apellidos, nickname, email_contacto, dni, firma';
 
 -- The DNI is not checked here: a new signature must be savable beside an old DNI.
 create function guardar_mis_datos_ficha(p_dni text, p_firma text) returns void
@@ -202,6 +206,7 @@ create function version_app(p_plataforma text) returns table (ultima bigint, min
 language sql stable security definer set search_path = public, pg_temp as $$
   select ultima, minima from privado.versiones where plataforma = p_plataforma
 $$;
+comment on function version_app is 'May be null: minima';
 
 -- Not "infinity" for the end of the ban: a hosted project can't read that.
 create function privado.cerrar_cuenta(p_perfil uuid) returns void
@@ -816,12 +821,13 @@ language sql stable security definer set search_path = public, pg_temp as $$
   ) a on true
   where p.id = p_id and (p.id = any (privado.companeros()) or privado.staff())
 $$;
+comment on function profesor_para_ficha is 'May be null: dni, firma';
 
 -- Heads and staff see everything, colleagues who it is, anybody else nobody.
 create function profesores_de(p_ae uuid)
 returns table (
-  id uuid, nombre text, nombre_pila text, apellidos text, nickname text, email_contacto text, dni text, estado text,
-  rol text, debe_cambiar_clave boolean
+  id uuid, nombre text, nombre_pila text, apellidos text, nickname text, email_contacto text, dni text,
+  estado estado_perfil, rol rol, debe_cambiar_clave boolean
 )
 language sql stable security definer set search_path = public, pg_temp as $$
   select p.id, p.nombre, todo.nombre_pila, todo.apellidos, todo.nickname, todo.email_contacto, todo.dni, p.estado,
@@ -831,6 +837,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   where todo.id is not null or p_ae = privado.mi_escuela()
   order by p.nombre
 $$;
+comment on function profesores_de is 'May be null: nombre_pila, apellidos, nickname, email_contacto, dni, debe_cambiar_clave';
 
 -- The letter of a DNI follows from its number; that of an NIE too, with X, Y, Z read as 0, 1, 2.
 create function privado.dni_valido(dni text) returns boolean
@@ -879,6 +886,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   group by a.id, p.id
   order by ultimo desc nulls last, nombre
 $$;
+comment on function mis_chats is 'May be null: ultimo';
 
 
 -- 8. Heads ------------------------------------------------------------------------------------------------------------
@@ -921,11 +929,12 @@ language sql stable security definer set search_path = public, pg_temp as $$
   where e.id = any (privado.dirijo())
   order by e.nombre
 $$;
+comment on function resumen_admin is 'May be null: ultima_practica';
 
 create function profesores_admin()
 returns table (
-  profesor_id uuid, autoescuela_id uuid, nombre text, rol text, estado text, clave_sin_cambiar boolean,
-  ultima_practica timestamptz, alumnos integer, nickname text, email_contacto text
+  profesor_id uuid, autoescuela_id uuid, nombre text, rol rol, estado estado_perfil,
+  clave_sin_cambiar boolean, ultima_practica timestamptz, alumnos integer, nickname text, email_contacto text
 )
 language sql stable security definer set search_path = public, pg_temp as $$
   select p.id, e.id, p.nombre, p.rol, p.estado, p.debe_cambiar_clave,
@@ -942,6 +951,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   where e.id = any (privado.dirijo())
   order by p.estado = 'baja', p.nombre
 $$;
+comment on function profesores_admin is 'May be null: ultima_practica, nickname, email_contacto';
 
 -- A class that lasted but covered no distance has lost its track; on the closed track that is normal.
 create function agenda_profesor(p_profesor uuid, p_desde date, p_hasta date)
@@ -964,7 +974,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 
 create function cuenta_oficina(p_autoescuela uuid)
-returns table (nickname text, estado text, ultima_entrada timestamptz)
+returns table (nickname text, estado estado_perfil, ultima_entrada timestamptz)
 language sql stable security definer set search_path = public, pg_temp as $$
   select p.nickname, p.estado, u.last_sign_in_at
   from admin_autoescuelas d
@@ -972,6 +982,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   left join auth.users u on u.id = p.id
   where d.autoescuela_id = p_autoescuela and (p_autoescuela = any (privado.dirijo()) or privado.staff())
 $$;
+comment on function cuenta_oficina is 'May be null: nickname, ultima_entrada';
 
 
 -- 9. Staff of the platform --------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 // The records of the timetable, as the agenda of a teacher and the one of a school share them.
+import { type FilaDe } from './base';
 import { type FichaClase } from './registros';
 
 /** A slot of the agenda. Who reads it from the server chooses the columns: the optional ones may not be there. */
@@ -57,10 +58,4 @@ export type SemanaEscuela = Readonly<{
 export type DatosPulso = SemanaEscuela & Readonly<{ cargado: number }>;
 
 /** A class that a student may book. One free slot can offer several starts: `id` and `inicio` together tell them apart. */
-export type HuecoReservable = Readonly<{
-  id: string;
-  inicio: string;
-  fin: string;
-  profesor: string;
-  profesor_id: string;
-}>;
+export type HuecoReservable = Readonly<FilaDe<'mis_huecos'>>;

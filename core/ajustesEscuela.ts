@@ -1,3 +1,4 @@
+import { type Tablas } from './esquema';
 import { crearMemoria, useMemoria } from './memoria';
 import { type Modulos } from './modulos';
 import { usePerfil } from './perfil';
@@ -15,6 +16,12 @@ export type AjustesEscuela = Readonly<{
     margen?: number | string | null;
     examen?: number | string | null;
   }> | null;
+  /** The rules for students who book by themselves. */
+  reservas?: Readonly<
+    Partial<Record<'antelacion_horas' | 'dias_vista' | 'por_semana' | 'a_la_vez' | 'anular_horas', number | string>>
+  > | null;
+  /** The planner's own. */
+  borrador?: unknown;
   /** How the authority has the school registered. */
   ficha?: Readonly<{
     numero?: string;
@@ -27,10 +34,10 @@ export type AjustesEscuela = Readonly<{
   }> | null;
 }>;
 
-export type EscuelaConAjustes = Readonly<{ nombre: string; ajustes: AjustesEscuela | null }>;
+export type EscuelaConAjustes = Readonly<Pick<Tablas['autoescuelas'], 'nombre' | 'ajustes'>>;
 
 export const pedirEscuela = (id: string) =>
-  supabase.from('autoescuelas').select('nombre,ajustes').eq('id', id).maybeSingle<EscuelaConAjustes>();
+  supabase.from('autoescuelas').select('nombre,ajustes').eq('id', id).maybeSingle();
 
 /** Schools by id, with their settings. */
 export const escuelas = crearMemoria<EscuelaConAjustes>({

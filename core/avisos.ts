@@ -54,9 +54,7 @@ export const programarAvisosClase = (profesorId: string, ahora = Date.now()): Pr
     }));
   });
 
-type FranjaConAlumno = { id: string; inicio: string; alumno: { nombre: string } | null };
-
-async function leerFranjas(profesorId: string, desde: number, hasta: number): Promise<FranjaConAlumno[] | null> {
+async function leerFranjas(profesorId: string, desde: number, hasta: number) {
   const leer = (conMarcas: boolean) => {
     const suyas = supabase
       .from('franjas')
@@ -65,10 +63,7 @@ async function leerFranjas(profesorId: string, desde: number, hasta: number): Pr
       .not('alumno_id', 'is', null)
       .gt('inicio', new Date(desde).toISOString())
       .lt('inicio', new Date(hasta).toISOString());
-    return (conMarcas ? suyas.is('estado', null) : suyas)
-      .order('inicio')
-      .limit(40)
-      .overrideTypes<FranjaConAlumno[], { merge: false }>();
+    return (conMarcas ? suyas.is('estado', null) : suyas).order('inicio').limit(40);
   };
   const { data, error } = await leer(true);
   return error?.code === SIN_COLUMNA ? (await leer(false)).data : data;

@@ -1,19 +1,12 @@
 import { type Punto } from '@/device/tipos';
+import { type FilaDe } from './base';
 import { crearEmisor } from './emisor';
 
-/** A conversation in the list of chats. */
-export type EntradaChat = Readonly<{
-  /** The student whose conversation it is. */
-  alumno_id: string;
-  /** Profile of the other side. */
-  otro: string;
-  nombre: string;
-  /** When the last message came. */
-  ultimo: string | null;
-  sin_leer: number;
-  /** False once they are no longer teacher and student: nothing more can be written. */
-  activo: boolean;
-}>;
+/**
+ * A conversation in the list of chats. `alumno_id`: the student whose conversation it is; `otro`: profile of the other
+ * side; `activo`: false once they are no longer teacher and student, and nothing more can be written.
+ */
+export type EntradaChat = Readonly<FilaDe<'mis_chats'>>;
 
 /** A message as it is shown. */
 export type MensajeChat = Readonly<{

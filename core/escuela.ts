@@ -1,46 +1,17 @@
 // What the head of a school works with, as the server tells it.
+import { type FilaDe } from './base';
+import { type Tablas } from './esquema';
 
-export type ResumenEscuela = Readonly<{
-  autoescuela_id: string;
-  nombre: string;
-  profesores: number;
-  profesores_activos_30d: number;
-  alumnos_activos: number;
-  alumnos_activos_30d: number;
-  alumnos_aptos: number;
-  alumnos_aprobados: number;
-  practicas: number;
-  horas: number;
-  km: number;
-  ultima_practica: string | null;
-}>;
+export type ResumenEscuela = Readonly<FilaDe<'resumen_admin'>>;
 
-export type ProfesorDePanel = Readonly<{
-  profesor_id: string;
-  autoescuela_id: string;
-  nombre: string;
-  rol: 'admin' | 'profesor';
-  estado: 'activo' | 'baja';
-  nickname: string | null;
-  email_contacto: string | null;
-  alumnos: number;
-  ultima_practica: string | null;
-  /** Has never signed in: the password is still the one handed out. */
-  clave_sin_cambiar: boolean;
-}>;
+/** `clave_sin_cambiar`: has never signed in, the password is still the one handed out. */
+export type ProfesorDePanel = Readonly<FilaDe<'profesores_admin'>>;
 
-export type Vehiculo = Readonly<{
-  id: string;
-  /** As `normalizarMatricula` leaves it. */
-  matricula: string;
-  modelo: string | null;
-  cambio: 'manual' | 'automatico';
-  /** A car when absent. */
-  tipo?: 'turismo' | 'moto' | 'camion' | 'remolque' | 'autobus';
-  /** Last day of the roadworthiness test. */
-  itv_hasta: string | null;
-  seguro_hasta: string | null;
-}>;
+/** `matricula`: as `normalizarMatricula` leaves it. No `tipo` is a car. */
+export type Vehiculo = Readonly<
+  Pick<Tablas['vehiculos'], 'id' | 'matricula' | 'modelo' | 'cambio' | 'itv_hasta' | 'seguro_hasta'> &
+    Partial<Pick<Tablas['vehiculos'], 'tipo'>>
+>;
 
 /** `km` is the odometer; the other two are this week's. */
 export type VehiculoDeFlota = Vehiculo & Readonly<{ km: number | null; clasesSemana: number; kmSemana: number }>;
@@ -53,14 +24,5 @@ export type CuentaDeOficina = Readonly<{
   ultimaEntrada: number | null;
 }>;
 
-/** A class in the list of a teacher's classes. */
-export type ClaseDeProfesor = Readonly<{
-  sesion_id: string;
-  inicio: string;
-  fin: string;
-  minutos: number;
-  alumno: string;
-  km: number;
-  /** No track: the kilometres mean nothing. */
-  sin_traza: boolean;
-}>;
+/** A class in the list of a teacher's classes. `sin_traza`: the kilometres mean nothing. */
+export type ClaseDeProfesor = Readonly<Omit<FilaDe<'agenda_profesor'>, 'autoescuela'>>;

@@ -19,11 +19,23 @@ export const SIN_COLUMNA = '42703';
 
 export type Fallo = { message: string; code: string; details: string; status: number };
 
-export type Respuesta = {
-  data: unknown[] | null;
+export type Respuesta<T = unknown> = {
+  data: readonly T[] | null;
   error: { message: string; code?: string; details?: string | null } | null;
   status: number;
 };
+
+/** A read of whatever was selected, for who asks for several tables or lists of columns in the same way. */
+export interface Consulta<T> extends PromiseLike<Respuesta<T>> {
+  eq(columna: string, valor: string): this;
+  gt(columna: string, valor: string): this;
+  gte(columna: string, valor: string): this;
+  lt(columna: string, valor: string): this;
+  lte(columna: string, valor: string): this;
+  order(columna: string): this;
+  limit(filas: number): this;
+  range(desde: number, hasta: number): this;
+}
 
 /**
  * A list read to its end. `pagina` asks for the rows from one index to another, both included, ordered by something
@@ -31,21 +43,22 @@ export type Respuesta = {
  * for the `PAGINA` rows after the last one instead.
  */
 export async function leerTodas<T>(
-  pagina: (desde: number, hasta: number, ultima: T | undefined) => PromiseLike<Respuesta>,
+  pagina: (desde: number, hasta: number, ultima: T | undefined) => PromiseLike<Respuesta<T>>,
 ): Promise<{ filas: T[]; fallo: null } | { filas: null; fallo: Fallo }> {
   const filas: T[] = [];
   for (;;) {
     const { data, error, status } = await pagina(filas.length, filas.length + PAGINA - 1, filas.at(-1));
     if (error) return { filas: null, fallo: comoFallo(error, status) };
-    const nuevas = (data ?? []) as T[]; // the columns that the caller asked for
+    const nuevas = data ?? [];
     filas.push(...nuevas);
     if (nuevas.length < PAGINA) return { filas, fallo: null };
   }
 }
 
 /** The same for who only needs the rows: null when a page failed, never a part of them. */
-export const todas = async <T>(pagina: (desde: number, hasta: number) => PromiseLike<Respuesta>): Promise<T[] | null> =>
-  (await leerTodas<T>(pagina)).filas;
+export const todas = async <T>(
+  pagina: (desde: number, hasta: number) => PromiseLike<Respuesta<T>>,
+): Promise<T[] | null> => (await leerTodas<T>(pagina)).filas;
 
 /** Ids in chunks that fit into one request each. */
 export function enTrozos(ids: readonly string[]): string[][] {

@@ -1,6 +1,7 @@
 // What a driving school records about its students and their classes, as the phone keeps it. Records read from the
 // stores are shared by all their readers, hence read-only: a change is a new record.
 import { type Punto } from '@/device/tipos';
+import { type Tablas } from './esquema';
 
 export type AlumnoLocal = Readonly<{
   id: string;
@@ -79,17 +80,14 @@ export type SesionLocal = Readonly<{
 export type PuntoGps = Readonly<Punto & { t: number; acc: number | null }>;
 
 /** A route of the school, kept from the track of a class. */
-export type RutaGuardada = Readonly<{
-  id: string;
-  nombre: string;
-  metros: number;
-  creado_en: string;
-  profesor_id: string;
-  /** Who saved it. */
-  profesor?: string;
-  /** Only in the answer to who asks for this one route. */
-  puntos?: readonly PuntoGps[];
-}>;
+export type RutaGuardada = Readonly<
+  Pick<Tablas['rutas'], 'id' | 'nombre' | 'metros' | 'creado_en' | 'profesor_id'> & {
+    /** Who saved it. */
+    profesor?: string;
+    /** Only in the answer to who asks for this one route. */
+    puntos?: readonly PuntoGps[];
+  }
+>;
 
 /** Light, deficient, eliminatory. */
 export type Gravedad = 'L' | 'D' | 'E';

@@ -2,7 +2,7 @@
 import { type Vehiculo } from '@/core/escuela';
 import { escribirJSON, kv, leerJSON } from '@/core/kv';
 import { perfilCargado } from '@/core/perfil';
-import { type FichaClase, type SesionLocal } from '@/core/registros';
+import { type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { ultimoKm } from '@/records/km';
 
@@ -27,8 +27,7 @@ export async function cargarCoches(): Promise<readonly Coche[]> {
     .select('id,matricula,modelo,profesor_habitual_id,tipo')
     .eq('autoescuela_id', escuela)
     .eq('activo', true)
-    .order('matricula')
-    .overrideTypes<Coche[], { merge: false }>();
+    .order('matricula');
   if (!data) return cochesGuardados();
   escribirJSON(COCHES, data);
   return data;
@@ -59,8 +58,7 @@ export async function lecturaEnServidor(coche: string): Promise<Lectura | null> 
     .eq('vehiculo_id', coche)
     .not('fin', 'is', null)
     .order('inicio', { ascending: false })
-    .limit(ULTIMAS)
-    .overrideTypes<{ inicio: string; ficha: FichaClase | null }[], { merge: false }>();
+    .limit(ULTIMAS);
   for (const { inicio, ficha } of data ?? []) {
     if (ficha?.kmFinal != null) return { km: ficha.kmFinal, inicio: Date.parse(inicio) };
   }

@@ -1,5 +1,6 @@
 // Rules about exam calls. Each file ("expediente") that a student opens gives two of them.
 import { clasePermiso } from '@/catalogue/permisos';
+import { type Tablas } from '@/core/esquema';
 import { deYmdES, diasDelMes, diasEntre } from '@/core/fechas';
 
 /** In the order in which they are offered. */
@@ -17,20 +18,11 @@ export const PRUEBA = { circulacion: 'Circulación', destreza: 'Destreza (pista)
 
 export type Prueba = keyof typeof PRUEBA;
 
-export type Examen = Readonly<{
-  id: string;
-  /** 2025-03-05 */
-  fecha: string;
-  /** Begins with hours and minutes. Without it nobody knows yet when on that day. */
-  hora: string | null;
-  hora_fin: string | null;
-  resultado: ResultadoExamen;
-  expediente: number;
-  /** Who goes along. */
-  profesor_id: string | null;
-  observaciones: string | null;
-  prueba: Prueba;
-}>;
+/**
+ * `fecha`: 2025-03-05. `hora`: begins with hours and minutes; without it nobody knows yet when on that day.
+ * `profesor_id`: who goes along.
+ */
+export type Examen = Readonly<Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id'>>;
 
 export type UltimoExamen = Pick<Examen, 'fecha' | 'resultado'>;
 type Convocatoria = Pick<Examen, 'fecha' | 'resultado' | 'expediente'>;

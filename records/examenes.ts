@@ -10,8 +10,7 @@ export async function cargarUltimoExamen(alumnoId: string): Promise<{ examen: Ul
     .select('fecha,resultado')
     .eq('alumno_id', alumnoId)
     .order('fecha', { ascending: false })
-    .limit(1)
-    .overrideTypes<UltimoExamen[], { merge: false }>();
+    .limit(1);
   return data && { examen: data[0] };
 }
 
@@ -21,8 +20,7 @@ export async function examenesDe(alumnoId: string): Promise<readonly Examen[] | 
     .from('examenes')
     .select('id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba')
     .eq('alumno_id', alumnoId)
-    .order('fecha')
-    .overrideTypes<Examen[], { merge: false }>();
+    .order('fecha');
   return data;
 }
 

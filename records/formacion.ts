@@ -1,4 +1,5 @@
 // The end of a student's training. It is noted on the server, and comes back to this phone with the next download.
+import { type Tablas } from '@/core/esquema';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
@@ -17,7 +18,7 @@ export const finalizarFormacion = (alumnoId: string, resultado: ResultadoFinal):
 export const reabrirFormacion = (alumnoId: string): Promise<string | null> =>
   cambiar(alumnoId, { fecha_fin: null, resultado_final: null, estado: 'activo' });
 
-async function cambiar(alumnoId: string, cambios: Record<string, string | null>): Promise<string | null> {
+async function cambiar(alumnoId: string, cambios: Partial<Tablas['alumnos']>): Promise<string | null> {
   const respuesta = await supabase.from('alumnos').update(cambios).eq('id', alumnoId).select('id');
   const fallo = falloDe(respuesta, SIN_COBERTURA);
   if (fallo !== null) return fallo;

@@ -1,21 +1,16 @@
 // Classes that students have contracted. Entries are only ever added: a mistake is corrected by a negative one.
 import { CLASES_PAGADAS_DEMO, esDemo } from '@/core/demo';
+import { type Tablas } from '@/core/esquema';
 import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
 import { falloDe, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type Pagadas, sumarPagadas } from './contadas';
 
-export type ClasePagada = Readonly<{
-  id: number;
-  clases: number;
-  /** In euros. */
-  importe: number | null;
-  /** 2025-03-05 */
-  fecha: string;
-  nota: string | null;
-  creado_en: string;
-}>;
+/** `importe`: in euros. `fecha`: 2025-03-05. */
+export type ClasePagada = Readonly<
+  Pick<Tablas['clases_pagadas'], 'id' | 'clases' | 'importe' | 'fecha' | 'nota' | 'creado_en'>
+>;
 
 const SIN_RED = 'Sin conexión: apúntalo cuando vuelva la cobertura.';
 
@@ -23,7 +18,7 @@ const SIN_RED = 'Sin conexión: apúntalo cuando vuelva la cobertura.';
 const totales = crearMemoria<Pagadas>({
   clave: () => 'ae_pagadas',
   pedir: async () => {
-    const filas = await todas<{ alumno_id: string; clases: number }>((desde, hasta) =>
+    const filas = await todas((desde, hasta) =>
       supabase.from('clases_pagadas').select('alumno_id,clases').order('id').range(desde, hasta),
     );
     return filas ? sumarPagadas(filas) : undefined;
@@ -47,8 +42,7 @@ export async function pagosDe(alumnoId: string): Promise<readonly ClasePagada[] 
     .select('id,clases,importe,fecha,nota,creado_en')
     .eq('alumno_id', alumnoId)
     .order('fecha', { ascending: false })
-    .order('creado_en', { ascending: false })
-    .overrideTypes<ClasePagada[], { merge: false }>();
+    .order('creado_en', { ascending: false });
   if (data && yo === perfilCargado()?.id) {
     totales.poner(PROPIO, { ...totales.leer(PROPIO), [alumnoId]: data.reduce((suma, { clases }) => suma + clases, 0) });
   }
@@ -65,11 +59,7 @@ export async function cambiosDadas(alumnoId: string): Promise<readonly CambioDad
     .select('antes,despues,hecho_en,perfil:perfiles(nombre)')
     .eq('alumno_id', alumnoId)
     .order('hecho_en', { ascending: false })
-    .limit(10)
-    .overrideTypes<
-      { antes: number; despues: number; hecho_en: string; perfil: { nombre: string } | null }[],
-      { merge: false }
-    >();
+    .limit(10);
   return (data ?? []).map(({ antes, despues, hecho_en, perfil }) => ({
     diferencia: despues - antes,
     en: hecho_en,

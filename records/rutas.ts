@@ -23,7 +23,7 @@ export const coincideRuta = (ruta: RutaGuardada, texto: string): boolean =>
 /** The newest first, without their points; null when they can't be read. */
 export async function listarRutas(): Promise<readonly RutaGuardada[] | null> {
   const escuela = (await miPerfil())?.autoescuela_id;
-  const filas = await todas<Fila>((desde, hasta) => {
+  const filas = await todas((desde, hasta) => {
     const consulta = supabase.from('rutas').select(DATOS);
     return (escuela ? consulta.eq('autoescuela_id', escuela) : consulta)
       .order('creado_en', { ascending: false })
@@ -35,7 +35,11 @@ export async function listarRutas(): Promise<readonly RutaGuardada[] | null> {
 
 /** With its points; null when it can't be read or is gone. */
 export async function obtenerRuta(id: string): Promise<RutaGuardada | null> {
-  const { data } = await supabase.from('rutas').select(`${DATOS},puntos`).eq('id', id).maybeSingle<Fila>();
+  const { data } = await supabase
+    .from('rutas')
+    .select(`${DATOS},puntos` as const)
+    .eq('id', id)
+    .maybeSingle();
   return data && rutaDe(data);
 }
 

@@ -7,7 +7,7 @@ import type * as Trazas from './trazas';
 let app: AppDePruebas;
 let trazas: typeof Trazas;
 let repo: typeof Repo.repo;
-let clases: { id: string; alumno_id: string; inicio: string; metros: number }[];
+let clases: { id: string; alumno_id: string; inicio: string; metros: number | null }[];
 
 beforeAll(async () => {
   app = await abrirApp();

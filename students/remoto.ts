@@ -2,20 +2,10 @@
 import { enTrozos, todas } from '@/core/peticiones';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
-import {
-  COLUMNAS_SESION,
-  filaAAlumno,
-  filaANota,
-  filasASesion,
-  type FilaAlumno,
-  type FilaNota,
-  type FilaSesion,
-} from '@/core/sync/filas';
+import { COLUMNAS_NOTA, COLUMNAS_SESION, filaAAlumno, filaANota, filasASesion } from '@/core/sync/filas';
 import { type AjustesClases, ajustesClasesDe } from '@/records/clases';
 import { dadasPorAlumno, type Pagadas, sumarPagadas } from '@/records/contadas';
 import { type AlumnoDeLista } from '@/records/estado';
-
-type ConAjustes = { ajustes: Parameters<typeof ajustesClasesDe>[0] };
 
 /** A student with the own classes, the newest first, and how the school counts them. */
 export type AlumnoConClases = Readonly<{
@@ -27,12 +17,8 @@ export type AlumnoConClases = Readonly<{
 /** The classes come without their faults and tracks. "nadie": there is no such student. Null: the read failed. */
 export async function cargarAlumnoRemoto(id: string): Promise<AlumnoConClases | 'nadie' | null> {
   const [{ data: fila, error }, filas] = await Promise.all([
-    supabase
-      .from('alumnos')
-      .select('*,autoescuela:autoescuelas(ajustes)')
-      .eq('id', id)
-      .maybeSingle<FilaAlumno & { autoescuela: ConAjustes | null }>(),
-    todas<FilaSesion>((desde, hasta) =>
+    supabase.from('alumnos').select('*,autoescuela:autoescuelas(ajustes)').eq('id', id).maybeSingle(),
+    todas((desde, hasta) =>
       supabase.from('sesiones').select(COLUMNAS_SESION).eq('alumno_id', id).order('id').range(desde, hasta),
     ),
   ]);
@@ -40,11 +26,7 @@ export async function cargarAlumnoRemoto(id: string): Promise<AlumnoConClases | 
   if (!fila) return 'nadie';
   const respuestas = await Promise.all(
     enTrozos(filas.map((sesion) => sesion.id)).map((ids) =>
-      supabase
-        .from('notas_clase')
-        .select('*,autor:perfiles(nombre)')
-        .in('sesion_id', ids)
-        .overrideTypes<FilaNota[], { merge: false }>(),
+      supabase.from('notas_clase').select(COLUMNAS_NOTA).in('sesion_id', ids),
     ),
   );
   const notas = new Map(respuestas.flatMap(({ data }) => data ?? []).map((nota) => [nota.sesion_id, filaANota(nota)]));
@@ -69,8 +51,8 @@ export type AlumnosAE = Readonly<{
 /** Null: the read failed. Without the contracted classes the list is still worth showing. */
 export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
   const [{ data: escuela }, alumnos, sesiones, pagadas] = await Promise.all([
-    supabase.from('autoescuelas').select('nombre,ajustes').eq('id', aid).maybeSingle<ConAjustes & { nombre: string }>(),
-    todas<FilaAlumno>((desde, hasta) =>
+    supabase.from('autoescuelas').select('nombre,ajustes').eq('id', aid).maybeSingle(),
+    todas((desde, hasta) =>
       supabase
         .from('alumnos')
         .select('id,nombre,apellidos,estado,apto_examen,fecha_fin,resultado_final,clases_antes,permiso,creado_en')
@@ -79,15 +61,15 @@ export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
         .order('id')
         .range(desde, hasta),
     ),
-    todas<FilaSesion>((desde, hasta) =>
+    todas((desde, hasta) =>
       supabase
         .from('sesiones')
-        .select('id,alumno_id,tipo,inicio,fin,clases_consumidas')
+        .select('id,alumno_id,tipo,inicio,fin,clases_consumidas,actualizado_en')
         .eq('autoescuela_id', aid)
         .order('id')
         .range(desde, hasta),
     ),
-    todas<{ alumno_id: string; clases: number }>((desde, hasta) =>
+    todas((desde, hasta) =>
       supabase
         .from('clases_pagadas')
         .select('alumno_id,clases')

@@ -2,15 +2,15 @@
 import { rangoDia } from '@/agenda/modelo/dia';
 import { fueraDe } from '@/agenda/modelo/estado';
 import { type ExamenDeAgenda, examenesDelProfesor } from '@/agenda/modelo/examenes';
-import { type DiaAgenda, type Franja, type PracticaDeAgenda } from '@/core/agenda';
+import { type DiaAgenda, type PracticaDeAgenda } from '@/core/agenda';
 import { deYmdES, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
-import { SIN_COLUMNA, todas } from '@/core/peticiones';
+import { type Consulta, SIN_COLUMNA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
 import { examenesEntre } from './examenes';
-import { COLUMNAS, enInstantes, type Fila, iso } from './franjas';
+import { COLUMNAS, enInstantes, iso } from './franjas';
 
 export type DiaPropio = DiaAgenda & Readonly<{ examenes: readonly ExamenDeAgenda[] }>;
 
@@ -59,24 +59,15 @@ async function cargarDia(id: string): Promise<DiaPropio | undefined> {
 }
 
 async function leerFranjas(profesor: string, desde: number, hasta: number) {
-  const leer = (columnas: string) =>
-    supabase
-      .from('franjas')
-      .select(columnas)
-      .eq('profesor_id', profesor)
-      .gte('inicio', iso(desde))
-      .lt('inicio', iso(hasta))
-      .order('inicio')
-      .overrideTypes<Fila<Franja>[], { merge: false }>();
-  const { data, error } = await leer(COLUMNAS);
+  const leer = <T>(consulta: Consulta<T>) =>
+    consulta.eq('profesor_id', profesor).gte('inicio', iso(desde)).lt('inicio', iso(hasta)).order('inicio');
+  const { data, error } = await leer(supabase.from('franjas').select(COLUMNAS));
   if (data) return { filas: data.map(enInstantes), marcas: true };
   // Only an older server goes without marks and versions. After any other failure the next change would overwrite unseen.
-  if (error.code !== SIN_COLUMNA) return null;
-  const antigua = await leer('id,inicio,fin,alumno_id,vehiculo_id,nota');
+  if (error?.code !== SIN_COLUMNA) return null;
+  const antigua = await leer(supabase.from('franjas').select('id,inicio,fin,alumno_id,vehiculo_id,nota'));
   return antigua.data && { filas: antigua.data.map(enInstantes), marcas: false };
 }
-
-type FilaPractica = Omit<PracticaDeAgenda, 'inicio' | 'fin'> & { inicio: string; fin: string | null };
 
 async function leerPracticas(profesor: string, desde: number, hasta: number): Promise<PracticaDeAgenda[] | null> {
   const { data } = await supabase
@@ -85,8 +76,7 @@ async function leerPracticas(profesor: string, desde: number, hasta: number): Pr
     .eq('profesor_id', profesor)
     .eq('tipo', 'practica')
     .gte('inicio', iso(desde))
-    .lt('inicio', iso(hasta))
-    .overrideTypes<FilaPractica[], { merge: false }>();
+    .lt('inicio', iso(hasta));
   if (!data) return null;
   return data.map((fila) => ({
     ...fila,
@@ -95,16 +85,8 @@ async function leerPracticas(profesor: string, desde: number, hasta: number): Pr
   }));
 }
 
-type FilaAlumno = { id: string; nombre: string; apellidos: string | null; estado: string; fecha_fin: string | null };
-
-async function leerAlumnos(ids: readonly string[]): Promise<FilaAlumno[] | null> {
-  const { data } = await supabase
-    .from('alumnos')
-    .select('id,nombre,apellidos,estado,fecha_fin')
-    .in('id', ids)
-    .overrideTypes<FilaAlumno[], { merge: false }>();
-  return data;
-}
+const leerAlumnos = async (ids: readonly string[]) =>
+  (await supabase.from('alumnos').select('id,nombre,apellidos,estado,fecha_fin').in('id', ids)).data;
 
 /** Those of the teacher's students, from one day to another; null when they can't be read. */
 async function susExamenes(profesor: string, desde: string, hasta: string): Promise<ExamenDeAgenda[] | null> {
@@ -128,7 +110,7 @@ export const mesesConClase = crearMemoria<readonly string[]>({
   clave: (id) => `ae_agenda_mes:${id}`,
   async pedir(id) {
     const { profesor, primero, ultimo } = semanasDe(id);
-    const filas = await todas<{ inicio: string }>((de, a) =>
+    const filas = await todas((de, a) =>
       supabase
         .from('franjas')
         .select('inicio')

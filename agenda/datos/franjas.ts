@@ -20,7 +20,7 @@ export const COLUMNAS = 'id,inicio,fin,alumno_id,vehiculo_id,nota,estado,actuali
 
 /** A teacher's slots without a mark that begin in a period, by start; null when they can't be read. */
 export async function franjasPropias(profesor: string, desde: number, hasta: number): Promise<Franja[] | null> {
-  const filas = await todas<Fila<Franja>>((de, a) =>
+  const filas = await todas((de, a) =>
     supabase
       .from('franjas')
       .select(COLUMNAS)
@@ -40,7 +40,7 @@ export type Ocupados = ReadonlyMap<string, readonly number[]>;
 
 /** Of a school's classes that begin in a period; null when they can't be read. */
 export async function clasesDelDia(escuela: string, desde: number, hasta: number): Promise<Ocupados | null> {
-  const filas = await todas<{ alumno_id: string; inicio: string }>((de, a) =>
+  const filas = await todas((de, a) =>
     supabase
       .from('franjas')
       .select('alumno_id,inicio')
@@ -56,6 +56,7 @@ export async function clasesDelDia(escuela: string, desde: number, hasta: number
   if (!filas) return null;
   const ocupados = new Map<string, number[]>();
   for (const { alumno_id, inicio } of filas) {
+    if (!alumno_id) continue;
     const suyas = ocupados.get(alumno_id);
     if (suyas) suyas.push(Date.parse(inicio));
     else ocupados.set(alumno_id, [Date.parse(inicio)]);

@@ -15,12 +15,10 @@ export type AlumnoElegible = Readonly<{
 /** What the tools that write into an agenda offer. */
 export type OpcionesDeAgenda = Readonly<{ alumnos: readonly AlumnoElegible[] }> & Omit<AjustesAgenda, 'examen'>;
 
-type Fila = { id: string; nombre: string; apellidos: string | null; profesor_id: string | null };
-
 /** The teacher's own students come first. Null when the students can't be read. */
 export async function opcionesPropia(escuela: string, profesor: string): Promise<OpcionesDeAgenda | null> {
   const [filas, { duraciones, defecto, margen }] = await Promise.all([
-    todas<Fila>((de, a) =>
+    todas((de, a) =>
       supabase
         .from('alumnos')
         .select('id,nombre,apellidos,profesor_id')

@@ -1,23 +1,14 @@
-import { type SupabaseClient } from '@supabase/supabase-js';
-import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Fallo } from '@/core/peticiones';
+import { type Cliente } from '@/core/base';
+import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Consulta, type Fallo } from '@/core/peticiones';
 import { type Repo } from '@/core/repo';
 import { type Cola } from './cola';
 import { type Puesto } from './envio';
-import {
-  COLUMNAS_SESION,
-  filaAAlumno,
-  filaANota,
-  filasASesion,
-  type FilaAlumno,
-  type FilaEvento,
-  type FilaNota,
-  type FilaSesion,
-} from './filas';
+import { COLUMNAS_NOTA, COLUMNAS_SESION, filaAAlumno, filaANota, filasASesion, type FilaEvento } from './filas';
 import { type Descarga } from './fusion';
 import { trasFallo, type Marcha } from './marcha';
 
 type Piezas = {
-  supabase: SupabaseClient;
+  supabase: Cliente;
   repo: Repo;
   cola: Cola;
   marcha: Marcha;
@@ -76,7 +67,7 @@ export function crearBajada({
 }
 
 /** Null when it could not be read, or there is none. */
-async function escuelaDe(supabase: SupabaseClient, yo: string): Promise<string | null> {
+async function escuelaDe(supabase: Cliente, yo: string): Promise<string | null> {
   const { data } = await supabase.from('perfiles').select('autoescuela_id').eq('id', yo).maybeSingle();
   return data?.autoescuela_id ?? null;
 }
@@ -90,28 +81,23 @@ const SIN_NOTAS = ['42P01', '42703', 'PGRST200', 'PGRST205'];
 /** `ultimo`: the latest change read; null when there was none, or when notes may be missing. */
 type Leido = { descarga: Descarga; ultimo: string | null; fallo?: undefined } | { fallo: Fallo };
 
-async function leer(supabase: SupabaseClient, escuela: string, desde: string): Promise<Leido> {
-  const cambiadas = ['actualizado_en', 'gt', desde] as const;
-  const sinFin = ['fin', 'is', null] as const;
-  const lista = <T>(tabla: string, columnas: string, clave: keyof T & string, filtro?: Filtro) =>
-    leerTodas<T>((_desde, _hasta, ultima) => {
-      const consulta = supabase
-        .from(tabla)
-        .select(columnas)
+async function leer(supabase: Cliente, escuela: string, desde: string): Promise<Leido> {
+  const lista = <F extends Record<C, string>, C extends string>(clave: C, pedir: () => Consulta<F>) =>
+    leerTodas<F>((_desde, _hasta, ultima) =>
+      pedir()
         .eq('autoescuela_id', escuela)
         .gt(clave, ultima?.[clave] ?? NINGUNO)
         .order(clave)
-        .limit(PAGINA);
-      return filtro ? consulta.filter(...filtro) : consulta;
-    });
+        .limit(PAGINA),
+    );
 
   const [alumnos, sesiones, notas, idsAlumnos, idsSesiones, abiertas] = await Promise.all([
-    lista<FilaAlumno>('alumnos', '*', 'id', cambiadas),
-    lista<FilaSesion>('sesiones', COLUMNAS_SESION, 'id', cambiadas),
-    lista<FilaNota>('notas_clase', '*,autor:perfiles(nombre)', 'sesion_id', cambiadas),
-    lista<ConId>('alumnos', 'id', 'id'),
-    lista<ConId>('sesiones', 'id', 'id'),
-    lista<ConId>('sesiones', 'id', 'id', sinFin),
+    lista('id', () => supabase.from('alumnos').select('*').gt('actualizado_en', desde)),
+    lista('id', () => supabase.from('sesiones').select(COLUMNAS_SESION).gt('actualizado_en', desde)),
+    lista('sesion_id', () => supabase.from('notas_clase').select(COLUMNAS_NOTA).gt('actualizado_en', desde)),
+    lista('id', () => supabase.from('alumnos').select('id')),
+    lista('id', () => supabase.from('sesiones').select('id')),
+    lista('id', () => supabase.from('sesiones').select('id').is('fin', null)),
   ]);
   if (alumnos.fallo) return alumnos;
   if (sesiones.fallo) return sesiones;
@@ -146,10 +132,9 @@ async function leer(supabase: SupabaseClient, escuela: string, desde: string): P
 }
 
 type ConId = { id: string };
-type Filtro = readonly [columna: string, operador: string, valor: string | null];
 
 /** The faults of some classes, by class, as they happened. */
-async function leerEventos(supabase: SupabaseClient, sesiones: readonly string[]) {
+async function leerEventos(supabase: Cliente, sesiones: readonly string[]) {
   const filas = new Map<string, FilaEvento[]>();
   for (const trozo of enTrozos(sesiones)) {
     const eventos = await leerTodas<FilaEvento>((_desde, _hasta, ultima) =>

@@ -1,11 +1,11 @@
-import { type SupabaseClient } from '@supabase/supabase-js';
+import { type Cliente } from '@/core/base';
 import { fechaCortaES } from '@/core/fechas';
 import { comoFallo, esRechazo, type Fallo, type Respuesta } from '@/core/peticiones';
 import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { completar, type Repo } from '@/core/repo';
 import { juntarTrazas } from '@/core/traza';
 import { type OpCola } from './cola';
-import { alumnoAFila, cambiosAlumno, filaANota, notaAFila, sesionAFilas, type FilaNota } from './filas';
+import { alumnoAFila, cambiosAlumno, COLUMNAS_NOTA, filaANota, notaAFila, sesionAFilas } from './filas';
 
 /** Whose phone this is, and where this person teaches. Null: nowhere now, but some changes may still wait. */
 export type Puesto = { yo: string; escuela: string | null };
@@ -22,7 +22,7 @@ export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code
 export async function enviar(
   op: OpCola,
   { yo, escuela }: Puesto,
-  { supabase, repo }: { supabase: SupabaseClient; repo: Repo },
+  { supabase, repo }: { supabase: Cliente; repo: Repo },
 ): Promise<Fallo | null> {
   const suEscuela = op.escuela ?? escuela;
 
@@ -105,9 +105,9 @@ export async function enviar(
   }
 
   try {
+    if (op.tabla === 'notas') return await subirNota();
     if (op.op === 'delete') return await pedir(supabase.from(op.tabla).delete().eq('id', op.id));
     if (op.tabla === 'sesiones') return await subirSesion();
-    if (op.tabla === 'notas') return await subirNota();
     const fallo = await subirAlumno();
     if (!fallo) repo.marcarAlumnoSubido(op.id);
     return fallo;
@@ -121,15 +121,10 @@ export async function enviar(
  * A class has one note, and a colleague's got there first: what this teacher wrote joins the remarks on the student,
  * which everybody reads before a class. Answers the colleague's note; null when it was something else, or has to wait.
  */
-async function cederNota(supabase: SupabaseClient, sesion: SesionLocal, nota: NotaClase, yo: string) {
+async function cederNota(supabase: Cliente, sesion: SesionLocal, nota: NotaClase, yo: string) {
   const [{ data: ajena }, { data: alumno }] = await Promise.all([
-    supabase
-      .from('notas_clase')
-      .select('*,autor:perfiles(nombre)')
-      .eq('sesion_id', sesion.id)
-      .neq('autor_id', yo)
-      .maybeSingle<FilaNota>(),
-    supabase.from('alumnos').select('notas').eq('id', sesion.alumnoId).maybeSingle<{ notas: string | null }>(),
+    supabase.from('notas_clase').select(COLUMNAS_NOTA).eq('sesion_id', sesion.id).neq('autor_id', yo).maybeSingle(),
+    supabase.from('alumnos').select('notas').eq('id', sesion.alumnoId).maybeSingle(),
   ]);
   if (!ajena || !alumno) return null;
   const escrito = [nota.texto, nota.paraAlumno].filter(Boolean).join(' · ');

@@ -1,107 +1,31 @@
 // How the phone's records and the rows of the database turn into each other.
-import {
-  type AlumnoLocal,
-  type EstadoAlumno,
-  type ExposicionVial,
-  type CalidadGps,
-  type Falta,
-  type FichaClase,
-  type NotaClase,
-  type PistaClase,
-  type SesionLocal,
-} from '@/core/registros';
+import { type Tablas } from '@/core/esquema';
+import { type AlumnoLocal, type Falta, type NotaClase, type SesionLocal } from '@/core/registros';
 
-export type FilaAlumno = {
-  id: string;
-  nombre: string;
-  apellidos: string | null;
-  estado: EstadoAlumno;
-  apellido1: string | null;
-  apellido2: string | null;
-  dni: string | null;
-  email: string | null;
-  notas: string | null;
-  permiso: string | null;
-  direccion: string | null;
-  cp: string | null;
-  poblacion: string | null;
-  numero_matricula: string | null;
-  fecha_fin: string | null;
-  resultado_final: 'apto' | 'abandono' | null;
-  profesor_id: string | null;
-  perfil_id: string | null;
-  apto_examen: boolean;
-  clases_antes: number | null;
-  creado_en: string;
-  actualizado_en: string;
-};
-
-export type FilaSesion = {
-  id: string;
-  autoescuela_id: string;
-  alumno_id: string;
-  profesor_id: string | null;
-  tipo: string;
-  inicio: string;
-  fin: string | null;
-  metros: number | null;
-  favorita: boolean;
-  nombre: string | null;
-  habitos: string[] | null;
-  vial: ExposicionVial | null;
-  gps: CalidadGps | null;
-  ficha: FichaClase | null;
-  vehiculo_id: string | null;
-  franja_id: string | null;
-  clases_consumidas: number | null;
-  prueba: string | null;
-  pista: PistaClase | null;
-  actualizado_en: string;
-};
+type FilaAlumno = Tablas['alumnos'];
+export type FilaSesion = Omit<Tablas['sesiones'], 'puntos' | 'puntos_simple'>;
+export type FilaEvento = Tablas['eventos'];
+type FilaNota = Tablas['notas_clase'] & { autor: { nombre: string } | null };
 
 /** Everything of a class but its track. */
 export const COLUMNAS_SESION =
-  'id,autoescuela_id,alumno_id,profesor_id,tipo,inicio,fin,metros,favorita,nombre,habitos,vial,gps,ficha,vehiculo_id,' +
-  'franja_id,clases_consumidas,prueba,pista,actualizado_en';
+  'id,autoescuela_id,alumno_id,profesor_id,tipo,inicio,fin,metros,favorita,nombre,habitos,vial,gps,ficha,vehiculo_id,franja_id,clases_consumidas,prueba,pista,actualizado_en';
 
-export type FilaEvento = {
-  id: string;
-  sesion_id: string;
-  t: string;
-  lat: number | null;
-  lng: number | null;
-  tipo: string;
-  gravedad: Falta['gravedad'];
-  nota: string;
-  origen: Falta['origen'];
-  movido: boolean;
-  elemento_tipo: string;
-  elemento_fuente: string;
-  elemento_id: string;
-  elemento_distancia: number | null;
-  elemento_lat: number | null;
-  elemento_lng: number | null;
-};
+/** A note with who wrote it. */
+export const COLUMNAS_NOTA = '*,autor:perfiles(nombre)';
 
-/** Read as "*,autor:perfiles(nombre)". */
-export type FilaNota = {
-  sesion_id: string;
-  texto: string;
-  para_alumno: string | null;
-  autor_id: string | null;
-  autor: { nombre: string } | null;
-  actualizado_en: string;
-};
+/** Lists read only some columns of a row. */
+type Parte<Fila, Siempre extends keyof Fila> = Pick<Fila, Siempre> & Partial<Fila>;
 
 const iso = (t: number) => new Date(t).toISOString();
 const ms = (texto: string) => Date.parse(texto);
 /** The database says "none" with null, the phone's records by leaving the member out. */
-const si = <T>(valor: T | null): T | undefined => valor ?? undefined;
+const si = <T>(valor: T | null | undefined): T | undefined => valor ?? undefined;
 
 export function alumnoAFila(alumno: AlumnoLocal, escuela: string | null, yo: string) {
   return {
     id: alumno.id,
-    autoescuela_id: escuela,
+    autoescuela_id: si(escuela),
     creado_en: iso(alumno.creadoEn),
     nombre: alumno.nombre,
     apellidos: alumno.apellidos,
@@ -154,7 +78,9 @@ export function cambiosAlumno(alumno: AlumnoLocal, campos: readonly string[] = D
   return { id: alumno.id, ...Object.fromEntries(cambios) };
 }
 
-export function filaAAlumno(fila: FilaAlumno): AlumnoLocal {
+export function filaAAlumno(
+  fila: Parte<FilaAlumno, 'id' | 'nombre' | 'apellidos' | 'estado' | 'creado_en'>,
+): AlumnoLocal {
   return {
     id: fila.id,
     nombre: fila.nombre,
@@ -186,7 +112,7 @@ export function sesionAFilas(sesion: SesionLocal, escuela: string | null, yo: st
   const conTraza = sesion.puntos.length > 0 || !!sesion.puntosSimple?.length;
   const fila = {
     id: sesion.id,
-    autoescuela_id: escuela,
+    autoescuela_id: si(escuela),
     alumno_id: sesion.alumnoId,
     profesor_id: sesion.profesorId ?? yo,
     tipo: sesion.tipo,
@@ -209,7 +135,7 @@ export function sesionAFilas(sesion: SesionLocal, escuela: string | null, yo: st
   const eventos = sesion.eventos.map(({ elemento, ...falta }) => ({
     id: falta.id,
     sesion_id: sesion.id,
-    autoescuela_id: escuela,
+    autoescuela_id: si(escuela),
     t: iso(falta.t),
     lat: falta.lat,
     lng: falta.lng,
@@ -228,7 +154,10 @@ export function sesionAFilas(sesion: SesionLocal, escuela: string | null, yo: st
   return { fila, eventos };
 }
 
-export function filasASesion(fila: FilaSesion, eventos: readonly FilaEvento[]): SesionLocal {
+export function filasASesion(
+  fila: Parte<FilaSesion, 'id' | 'alumno_id' | 'tipo' | 'inicio' | 'fin' | 'actualizado_en'>,
+  eventos: readonly FilaEvento[],
+): SesionLocal {
   return {
     id: fila.id,
     alumnoId: fila.alumno_id,
@@ -256,6 +185,8 @@ export function filasASesion(fila: FilaSesion, eventos: readonly FilaEvento[]): 
   };
 }
 
+const GRAVEDADES = ['L', 'D', 'E'] as const;
+
 function eventoAFalta(e: FilaEvento): Falta {
   return {
     id: e.id,
@@ -263,9 +194,9 @@ function eventoAFalta(e: FilaEvento): Falta {
     lat: e.lat ?? 0,
     lng: e.lng ?? 0,
     tipo: e.tipo,
-    gravedad: e.gravedad,
+    gravedad: GRAVEDADES.find((una) => una === e.gravedad) ?? '',
     nota: e.nota,
-    origen: e.origen,
+    origen: e.origen === 'posterior' ? 'posterior' : 'directo',
     movido: e.movido || undefined,
     elemento: e.elemento_tipo
       ? {

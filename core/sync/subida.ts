@@ -1,4 +1,4 @@
-import { type SupabaseClient } from '@supabase/supabase-js';
+import { type Cliente } from '@/core/base';
 import { esRechazo, type Fallo } from '@/core/peticiones';
 import { esMia } from '@/core/registros';
 import { type Repo } from '@/core/repo';
@@ -7,7 +7,7 @@ import { enviar, type Puesto } from './envio';
 import { ATASCO, trasFallo, type Marcha } from './marcha';
 
 export type Piezas = {
-  supabase: SupabaseClient;
+  supabase: Cliente;
   repo: Repo;
   cola: Cola;
   marcha: Marcha;

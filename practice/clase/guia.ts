@@ -10,7 +10,7 @@ import { type Punto } from '@/device/tipos';
 export type Guia = Readonly<Required<Pick<RutaGuardada, 'nombre' | 'puntos'>>>;
 
 async function cargarGuia(id: string): Promise<Guia | null> {
-  const { data } = await supabase.from('rutas').select('nombre,puntos').eq('id', id).maybeSingle<Guia>();
+  const { data } = await supabase.from('rutas').select('nombre,puntos').eq('id', id).maybeSingle();
   if (!data?.puntos.length) return null;
   anotarUso('ruta_seguida');
   return data;

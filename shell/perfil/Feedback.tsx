@@ -24,12 +24,12 @@ const CONCEPTOS = [
   { k: 'mejora', texto: 'Mejora' },
   { k: 'idea', texto: 'Idea' },
   { k: 'otro', texto: 'Otro' },
-];
+] as const;
 const MINIMO = 5;
 
 /** A message to the platform's staff. Nothing but the message goes with it. */
 export function Feedback() {
-  const [concepto, ponerConcepto] = useState('mejora');
+  const [concepto, ponerConcepto] = useState<(typeof CONCEPTOS)[number]['k']>('mejora');
   const [texto, ponerTexto] = useState('');
   const [estado, ponerEstado] = useState<'escribiendo' | 'fallo' | 'enviado'>('escribiendo');
   const [enviando, ocupar] = useOcupado();

@@ -27,7 +27,7 @@ async function dejar(): Promise<void> {
 
 async function elegirEscuela(dirige: readonly string[]): Promise<string | undefined> {
   const { data } = await supabase.from('autoescuelas').select('id,nombre').in('id', dirige).order('nombre');
-  const escuelas: { id: string; nombre: string }[] = data ?? [];
+  const escuelas = data ?? [];
   if (!escuelas.length) toast('No se han podido cargar tus autoescuelas', 'error');
   if (escuelas.length < 2) return escuelas[0]?.id;
   const nombres = escuelas.map(({ nombre }) => nombre);

@@ -1,5 +1,7 @@
 // What the official record sheet says. Its dates and hours are Spain's, wherever the phone is.
 import { type AjustesEscuela, type EscuelaConAjustes } from '@/core/ajustesEscuela';
+import { type FilaDe } from '@/core/base';
+import { type Tablas } from '@/core/esquema';
 import { fechaCortaES, horaES, MESES_ES, partes } from '@/core/fechas';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { type Examen, porFecha, TEXTO_RESULTADO } from '@/records/convocatorias';
@@ -10,15 +12,10 @@ import { diaNumerico } from '@/ui/texto/formato';
 export type EscuelaFicha = Readonly<{ nombre: string }> & NonNullable<AjustesEscuela['ficha']>;
 
 /** Signatures are path texts, as in `FirmaClase`. */
-export type ProfesorFicha = Readonly<{ id: string; nombre: string; dni: string | null; firma: string | null }>;
+export type ProfesorFicha = Readonly<FilaDe<'profesor_para_ficha'>>;
 
 /** The school's word that the training is complete. `firma`: the director's. */
-export type CertificadoFicha = Readonly<{
-  en: string;
-  lugar: string;
-  firma: string | null;
-  firma_profesor: string | null;
-}>;
+export type CertificadoFicha = Readonly<Omit<Tablas['certificados'], 'alumno_id'>>;
 
 /** One class, a row of the sheet. */
 export type FilaFicha = Readonly<{

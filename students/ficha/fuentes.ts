@@ -6,11 +6,10 @@ import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
-import { type Examen } from '@/records/convocatorias';
-import { type CertificadoFicha, type DatosFicha, datosFicha, escuelaFicha, type ProfesorFicha } from './datos';
+import { type DatosFicha, datosFicha, escuelaFicha, type ProfesorFicha } from './datos';
 import { hojaDe } from './hoja';
 
-const pedirProfesor = (id: string) => supabase.rpc('profesor_para_ficha', { p_id: id }).maybeSingle<ProfesorFicha>();
+const pedirProfesor = (id: string) => supabase.rpc('profesor_para_ficha', { p_id: id }).maybeSingle();
 
 /** Teachers by id, as the sheet names them. */
 export const profesoresFicha = crearMemoria<ProfesorFicha>({
@@ -32,16 +31,8 @@ export async function reunirDatos(alumnoId: string): Promise<DatosFicha | string
   const [deEscuela, deProfesor, certificado, examenes] = await Promise.all([
     pedirEscuela(escuela),
     pedirProfesor(profesor),
-    supabase
-      .from('certificados')
-      .select('en,lugar,firma,firma_profesor')
-      .eq('alumno_id', alumno.id)
-      .maybeSingle<CertificadoFicha>(),
-    supabase
-      .from('examenes')
-      .select('fecha,resultado,prueba')
-      .eq('alumno_id', alumno.id)
-      .overrideTypes<Pick<Examen, 'fecha' | 'resultado' | 'prueba'>[], { merge: false }>(),
+    supabase.from('certificados').select('en,lugar,firma,firma_profesor').eq('alumno_id', alumno.id).maybeSingle(),
+    supabase.from('examenes').select('fecha,resultado,prueba').eq('alumno_id', alumno.id),
   ]);
   for (const respuesta of [deEscuela, deProfesor, certificado, examenes]) {
     const fallo = falloDe(respuesta, SIN_COBERTURA);

@@ -4,20 +4,20 @@ import { Holgura } from '@/ui/botones/Holgura';
 import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { C } from '@/ui/tokens';
 
-export type OpcionPestana = { k: string; texto: string };
+export type OpcionPestana<K extends string = string> = { k: K; texto: string };
 
-type Props = {
-  items: readonly OpcionPestana[];
+type Props<K extends string> = {
+  items: readonly OpcionPestana<K>[];
   /** The `k` of the segment that is on. None is where the value is not one of them. */
   activa: string | null | undefined;
-  onCambiar: (k: string) => void;
+  onCambiar: (k: K) => void;
 };
 
 const LETRA = 15;
 const MARGEN = 6;
 
 /** A segmented control: one of a few views or values. Longer labels get wider segments. */
-export function Pestanas({ items, activa, onCambiar }: Props) {
+export function Pestanas<K extends string>({ items, activa, onCambiar }: Props<K>) {
   // All labels shrink together where the row is too short for them.
   const ancho = items.reduce((suma, { texto }) => suma + anchoDe(texto) + (2 * MARGEN) / LETRA, 0);
   const fontSize = dibujo.medida(LETRA, ancho);
