@@ -96,6 +96,7 @@ create table admin_autoescuelas (
   creado_en timestamptz not null default now(),
   primary key (admin_id, autoescuela_id)
 );
+create index on admin_autoescuelas (autoescuela_id);
 
 -- Where somebody teaches and has taught.
 create table privado.pasos (
@@ -126,10 +127,16 @@ create trigger paso after insert or update of autoescuela_id on perfiles
 
 -- 3. Who is asking ----------------------------------------------------------------------------------------------------
 
--- Null for everybody who may do nothing (any more).
+-- The own id while the account is active. A closed one may keep its token for an hour, and `auth.uid()` would go on
+-- believing it: nothing else asks for that.
+create function privado.yo() returns uuid
+language sql stable security definer set search_path = public, pg_temp as $$
+  select id from perfiles where id = auth.uid() and estado = 'activo'
+$$;
+
 create function privado.rol() returns text
 language sql stable security definer set search_path = public, pg_temp as $$
-  select rol from perfiles where id = auth.uid() and estado = 'activo'
+  select rol from perfiles where id = privado.yo()
 $$;
 
 create function privado.staff() returns boolean
@@ -140,8 +147,7 @@ $$;
 -- The school that the caller teaches in.
 create function privado.mi_escuela() returns uuid
 language sql stable security definer set search_path = public, pg_temp as $$
-  select autoescuela_id from perfiles
-  where id = auth.uid() and estado = 'activo' and rol in ('profesor', 'admin')
+  select autoescuela_id from perfiles where id = privado.yo() and rol in ('profesor', 'admin')
 $$;
 
 -- The schools that the caller heads.
@@ -150,7 +156,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select array(
     select a.id
     from admin_autoescuelas d join autoescuelas a on a.id = d.autoescuela_id
-    where d.admin_id = auth.uid() and a.estado <> 'baja' and privado.rol() = 'admin'
+    where d.admin_id = privado.yo() and a.estado <> 'baja' and privado.rol() = 'admin'
   )
 $$;
 
@@ -178,7 +184,7 @@ create function privado.daba_clase(escuela uuid, cuando timestamptz) returns boo
 language sql stable security definer set search_path = public, pg_temp as $$
   select escuela = privado.mi_escuela() or privado.rol() in ('profesor', 'admin') and exists (
     select from privado.pasos
-    where perfil_id = auth.uid() and autoescuela_id = escuela and desde <= cuando and cuando < hasta
+    where perfil_id = privado.yo() and autoescuela_id = escuela and desde <= cuando and cuando < hasta
   )
 $$;
 
@@ -187,12 +193,12 @@ create policy ver on autoescuelas for select to authenticated
 grant select on autoescuelas to authenticated;
 
 create policy ver on perfiles for select to authenticated
-  using (id = (select auth.uid()) or id = any ((select privado.companeros())::uuid[]) or (select privado.staff()));
+  using (id = (select privado.yo()) or id = any ((select privado.companeros())::uuid[]) or (select privado.staff()));
 -- DNI, signature and e-mail leave through procedures only.
 grant select (id, nombre, nickname, rol, estado, autoescuela_id) on perfiles to authenticated;
 
 create policy ver on admin_autoescuelas for select to authenticated
-  using (admin_id = (select auth.uid()) or (select privado.staff()));
+  using (admin_id = (select privado.yo()) or (select privado.staff()));
 grant select on admin_autoescuelas to authenticated;
 
 
@@ -233,6 +239,7 @@ create table alumno_profesores (
   profesor_id uuid not null references perfiles on delete cascade,
   primary key (alumno_id, profesor_id)
 );
+create index on alumno_profesores (profesor_id);
 
 -- The history of `clases_antes`.
 create table cambios_clases_dadas (
@@ -245,20 +252,30 @@ create table cambios_clases_dadas (
   quien uuid references perfiles on delete set null
 );
 create index on cambios_clases_dadas (alumno_id);
+create index on cambios_clases_dadas (quien);
 
 create trigger version before insert or update on alumnos
   for each row execute function privado.poner_version();
 
--- A phone re-sends whole rows: an old copy must neither undo an account nor move a student back to the old school.
--- (In an insert `old` is null.)
+/* A phone re-sends whole rows: an old copy must neither undo an account nor move a student back to the old school. The
+   main teacher reads the student's chat, so it has to be somebody who teaches there, or who made the student before
+   moving. (In an insert `old` is null.) */
 create function privado.conservar_alumno() returns trigger
-language plpgsql as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   new.perfil_id := old.perfil_id;
   new.numero_matricula := old.numero_matricula;
   if tg_op = 'UPDATE' then
     new.autoescuela_id := old.autoescuela_id;
     new.creado_en := old.creado_en;
+  end if;
+  if new.profesor_id is distinct from old.profesor_id and not (tg_op = 'INSERT' and new.profesor_id = privado.yo())
+     and exists (
+       select from perfiles
+       where id = new.profesor_id
+         and not (autoescuela_id = new.autoescuela_id and estado = 'activo' and rol in ('profesor', 'admin'))
+     ) then
+    new.profesor_id := (select profesor_id from alumnos where id = new.id); -- also when an upsert comes as an insert
   end if;
   return new;
 end $$;
@@ -277,7 +294,7 @@ create function privado.anotar_clases_antes() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   insert into cambios_clases_dadas (alumno_id, autoescuela_id, antes, despues, quien)
-  values (new.id, new.autoescuela_id, coalesce(old.clases_antes, 0), coalesce(new.clases_antes, 0), auth.uid());
+  values (new.id, new.autoescuela_id, coalesce(old.clases_antes, 0), coalesce(new.clases_antes, 0), privado.yo());
   return null;
 end $$;
 create trigger clases_antes after update on alumnos
@@ -294,6 +311,9 @@ begin
   if exists (select from sesiones where alumno_id = old.id) then
     raise exception 'Ese alumno tiene prácticas.' using errcode = 'foreign_key_violation';
   end if;
+  if old.autoescuela_id <> all (privado.dirijo()) and exists (select from clases_pagadas where alumno_id = old.id) then
+    raise exception 'Ese alumno tiene clases contratadas: lo borra la dirección.' using errcode = 'insufficient_privilege';
+  end if;
   return old;
 end $$;
 create trigger borrar before delete on alumnos
@@ -303,7 +323,7 @@ create trigger borrar before delete on alumnos
 create policy escuela on alumnos to authenticated
   using (
     autoescuela_id = any ((select privado.veo())::uuid[])
-    or (profesor_id = (select auth.uid()) and privado.daba_clase(autoescuela_id, creado_en))
+    or (profesor_id = (select privado.yo()) and privado.daba_clase(autoescuela_id, creado_en))
   )
   with check (
     autoescuela_id = any ((select privado.mis_escuelas())::uuid[]) or privado.daba_clase(autoescuela_id, creado_en)
@@ -333,6 +353,8 @@ create table vehiculos (
 );
 -- A retired car, which no screen shows, must not block its plate.
 create unique index on vehiculos (autoescuela_id, matricula) where activo;
+create index on vehiculos (autoescuela_id);
+create index on vehiculos (profesor_habitual_id);
 
 create policy escuela on vehiculos to authenticated
   using (autoescuela_id = any ((select privado.veo())::uuid[]))
@@ -357,6 +379,7 @@ create table franjas (
 create index on franjas (profesor_id, inicio);
 create index on franjas (autoescuela_id, inicio, id);
 create index on franjas (alumno_id, inicio);
+create index on franjas (vehiculo_id);
 
 create trigger version before insert or update on franjas
   for each row execute function privado.poner_version();
@@ -446,7 +469,7 @@ create function privado.comprobar_franja() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if new.franja_id is distinct from old.franja_id
-     and exists (select from franjas where id = new.franja_id and profesor_id <> auth.uid()) then
+     and exists (select from franjas where id = new.franja_id and profesor_id <> privado.yo()) then
     raise exception 'Esa clase de la agenda no es tuya.' using errcode = 'insufficient_privilege';
   end if;
   return null;
@@ -455,12 +478,12 @@ create trigger franja after insert or update of franja_id on sesiones
   for each row when (current_user = 'authenticated') execute function privado.comprobar_franja();
 
 create trigger solo_profesor before delete on sesiones
-  for each row when (current_user = 'authenticated' and old.profesor_id is distinct from auth.uid())
+  for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esta clase la dio otro profesor.');
 
 create policy escuela on sesiones to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]) or profesor_id = (select auth.uid()))
-  with check (profesor_id = (select auth.uid()));
+  using (autoescuela_id = any ((select privado.veo())::uuid[]) or profesor_id = (select privado.yo()))
+  with check (profesor_id = (select privado.yo()));
 create policy alta on sesiones as restrictive for insert to authenticated
   with check (privado.daba_clase(autoescuela_id, inicio));
 grant select, insert, update, delete on sesiones to authenticated;
@@ -500,6 +523,7 @@ create table notas_clase (
   actualizado_en timestamptz not null
 );
 create index on notas_clase (autoescuela_id, actualizado_en);
+create index on notas_clase (autor_id);
 
 create trigger version before insert or update on notas_clase
   for each row execute function privado.poner_version();
@@ -508,7 +532,7 @@ create function privado.conservar_nota() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if tg_op = 'INSERT' then
-    new.autor_id := auth.uid();
+    new.autor_id := privado.yo();
     new.autoescuela_id := coalesce(
       (select autoescuela_id from sesiones where id = new.sesion_id), privado.mi_escuela());
   else
@@ -521,15 +545,15 @@ create trigger conservar before insert or update on notas_clase
   for each row when (current_user = 'authenticated') execute function privado.conservar_nota();
 
 create policy escuela on notas_clase to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]) or autor_id = (select auth.uid()))
+  using (autoescuela_id = any ((select privado.veo())::uuid[]) or autor_id = (select privado.yo()))
   with check (
-    autor_id = (select auth.uid()) or (autor_id is null and autoescuela_id = (select privado.mi_escuela()))
+    autor_id = (select privado.yo()) or (autor_id is null and autoescuela_id = (select privado.mi_escuela()))
   );
 -- On a colleague's class too. The class's own teacher wherever he teaches now.
 create policy alta on notas_clase as restrictive for insert to authenticated
   with check (
     autoescuela_id = (select privado.mi_escuela())
-    or exists (select from sesiones where id = sesion_id and profesor_id = (select auth.uid()))
+    or exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
   );
 grant select, insert, update on notas_clase to authenticated;
 
@@ -544,14 +568,15 @@ create table rutas (
   creado_en timestamptz not null default now()
 );
 create index on rutas (autoescuela_id);
+create index on rutas (profesor_id);
 
 create trigger solo_autor before update or delete on rutas
-  for each row when (current_user = 'authenticated' and old.profesor_id <> auth.uid())
+  for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esa ruta la guardó otro profesor.');
 
 create policy escuela on rutas to authenticated
   using (autoescuela_id = any ((select privado.mis_escuelas())::uuid[]))
-  with check (profesor_id = (select auth.uid()));
+  with check (profesor_id = (select privado.yo()));
 create policy alta on rutas as restrictive for insert to authenticated
   with check (autoescuela_id = (select privado.mi_escuela()));
 grant select, insert, update (nombre), delete on rutas to authenticated;
@@ -561,7 +586,7 @@ create table habitos_profesor (
   datos json not null
 );
 
-create policy mio on habitos_profesor to authenticated using (perfil_id = (select auth.uid()));
+create policy mio on habitos_profesor to authenticated using (perfil_id = (select privado.yo()));
 grant select, insert, update on habitos_profesor to authenticated;
 
 
@@ -584,6 +609,7 @@ create table examenes (
 );
 create index on examenes (autoescuela_id, fecha);
 create index on examenes (alumno_id);
+create index on examenes (profesor_id);
 
 -- Append only: a mistake is corrected by a negative entry.
 create table clases_pagadas (
@@ -598,6 +624,7 @@ create table clases_pagadas (
   creado_por uuid references perfiles on delete set null
 );
 create index on clases_pagadas (alumno_id);
+create index on clases_pagadas (creado_por);
 
 -- The director's certificate of the training.
 create table certificados (
@@ -646,7 +673,7 @@ create trigger alumno before insert on clases_pagadas
 create function privado.firmar_pago() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
-  new.creado_por := auth.uid();
+  new.creado_por := privado.yo();
   return new;
 end $$;
 create trigger firmar before insert on clases_pagadas
@@ -686,7 +713,9 @@ create table claves_chat (
   actualizado_en timestamptz not null -- by the phone's clock
 );
 
-create policy todas on claves_chat to authenticated using (true) with check (perfil_id = (select auth.uid()));
+create policy todas on claves_chat to authenticated
+  using ((select privado.yo()) is not null)
+  with check (perfil_id = (select privado.yo()));
 grant select, insert, update on claves_chat to authenticated;
 
 -- Sealed on the sender's phone; the server cannot read them.
@@ -712,10 +741,11 @@ create view privado.parejas as
   from alumnos a
   join autoescuelas e on e.id = a.autoescuela_id and e.ajustes #> '{modulos,chat}' = 'true'
   join perfiles cuenta on cuenta.id = a.perfil_id and cuenta.estado = 'activo'
-  join perfiles profesor on profesor.estado = 'activo' and (
-    profesor.id = a.profesor_id
-    or profesor.id in (select profesor_id from alumno_profesores where alumno_id = a.id)
-  )
+  -- Not "main teacher or one of the others": that compares every student with every person.
+  cross join lateral (
+    select a.profesor_id union select profesor_id from alumno_profesores where alumno_id = a.id
+  ) suyo
+  join perfiles profesor on profesor.id = suyo.profesor_id and profesor.estado = 'activo'
   where a.estado = 'activo';
 
 -- The student's id is sealed inside the message too, so it must be the right one whatever was sent.
@@ -740,12 +770,12 @@ create trigger enviar before insert on mensajes
   for each row when (current_user = 'authenticated') execute function privado.enviar_mensaje();
 
 create policy ver on mensajes for select to authenticated
-  using ((select auth.uid()) in (de, para));
+  using ((select privado.yo()) in (de, para));
 create policy enviar on mensajes for insert to authenticated
-  with check (de = (select auth.uid()));
+  with check (de = (select privado.yo()));
 create policy leer on mensajes for update to authenticated
-  using ((select auth.uid()) in (de, para))
-  with check (para = (select auth.uid()));
+  using ((select privado.yo()) in (de, para))
+  with check (para = (select privado.yo()));
 grant select, insert, update (leido_en) on mensajes to authenticated;
 
 -- The live feed of a hosted project.
@@ -831,6 +861,8 @@ create table crm_autoescuelas (
   baja_dgt_en timestamptz, -- gone from the register
   actualizado_en timestamptz not null
 );
+create index on crm_autoescuelas (cliente_id);
+
 create trigger version before insert or update on crm_autoescuelas
   for each row execute function privado.poner_version();
 
@@ -916,6 +948,7 @@ create table privado.usos (
   que text,
   en timestamptz not null default now()
 );
+create index on privado.usos (perfil_id);
 
 -- The linked calendar account of sales, one at most.
 create table privado.google (

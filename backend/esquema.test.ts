@@ -13,13 +13,14 @@ const PERSONAS = {
   ana: id(15), // staff
   diego: id(16), // Laura's student, with an account
   oficina: id(17), // the office account of Puente
+  pablo: id(18), // taught in Puente; his account is closed, his phone still has a token
 };
 type Persona = keyof typeof PERSONAS;
-const { laura, marcos, ivan, carmen, ana, diego, oficina } = PERSONAS;
+const { laura, marcos, ivan, carmen, ana, diego, oficina, pablo } = PERSONAS;
 
-// Diego and his class are Laura's, Elsa and hers are Marcos's, Olga and hers are Iván's. Eva has no class yet.
+// Diego and his class are Laura's, Elsa and hers are Marcos's, Olga and hers are Iván's. Eva has paid for classes.
 const [DIEGO, ELSA, OLGA, EVA] = [id(21), id(22), id(23), id(24)];
-const [CLASE, CLASE_DE_MARCOS, CLASE_DE_IVAN] = [id(31), id(32), id(33)];
+const [CLASE, CLASE_DE_MARCOS, CLASE_DE_IVAN, CLASE_DE_PABLO] = [id(31), id(32), id(33), id(37)];
 const [FRANJA, FRANJA_DE_MARCOS] = [id(41), id(42)];
 const RUTA = id(51);
 
@@ -51,7 +52,8 @@ beforeAll(async () => {
       ('${laura}', 'Laura', 'profesor', '${PUENTE}'), ('${marcos}', 'Marcos', 'profesor', '${PUENTE}'),
       ('${ivan}', 'Iván', 'profesor', '${RIBERA}'), ('${carmen}', 'Carmen', 'admin', null),
       ('${ana}', 'Ana', 'superadmin', null), ('${diego}', 'Diego', 'alumno', null),
-      ('${oficina}', 'Oficina', 'gestion', null);
+      ('${oficina}', 'Oficina', 'gestion', null), ('${pablo}', 'Pablo', 'profesor', '${PUENTE}');
+    update perfiles set estado = 'baja' where id = '${pablo}';
     insert into admin_autoescuelas values ('${carmen}', '${PUENTE}'), ('${oficina}', '${PUENTE}');
     insert into alumnos (id, autoescuela_id, profesor_id, perfil_id, nombre) values
       ('${DIEGO}', '${PUENTE}', '${laura}', '${diego}', 'Diego'), ('${ELSA}', '${PUENTE}', '${marcos}', null, 'Elsa'),
@@ -62,10 +64,11 @@ beforeAll(async () => {
     insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio) values
       ('${CLASE}', '${PUENTE}', '${DIEGO}', '${laura}', now()),
       ('${CLASE_DE_MARCOS}', '${PUENTE}', '${ELSA}', '${marcos}', now()),
-      ('${CLASE_DE_IVAN}', '${RIBERA}', '${OLGA}', '${ivan}', now());
+      ('${CLASE_DE_IVAN}', '${RIBERA}', '${OLGA}', '${ivan}', now()),
+      ('${CLASE_DE_PABLO}', '${PUENTE}', '${ELSA}', '${pablo}', now());
     insert into notas_clase (sesion_id, texto, autor_id, autoescuela_id) values
       ('${CLASE_DE_MARCOS}', 'Bien', '${marcos}', '${PUENTE}');
-    insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${DIEGO}', 10, now());
+    insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${EVA}', 10, now());
     insert into examenes (autoescuela_id, alumno_id, fecha) values ('${PUENTE}', '${EVA}', now());
     insert into certificados (alumno_id, en, lugar) values ('${DIEGO}', now(), 'Zaragoza');
     insert into rutas (id, autoescuela_id, profesor_id, nombre, puntos) values
@@ -90,13 +93,14 @@ it('shows everybody the rows of the own schools, and students none', async () =>
   for (const quien of Object.keys(PERSONAS) as Persona[])
     vistas[quien] = (await como(quien, `select concat_ws(' ', ${cuentas}) as filas`))[0]?.filas;
   expect(vistas).toEqual({
-    laura: '1 2 3 2 2 1 1 1 1 0 0',
-    marcos: '1 2 3 2 2 1 1 1 1 0 0',
+    laura: '1 3 3 3 2 1 1 1 1 0 0',
+    marcos: '1 3 3 3 2 1 1 1 1 0 0',
     ivan: '1 1 1 1 0 0 0 0 0 0 0',
-    carmen: '1 3 3 2 2 1 1 1 1 1 0',
-    ana: '2 7 4 3 2 1 1 1 0 0 1',
+    carmen: '1 4 3 3 2 1 1 1 1 1 0',
+    ana: '2 8 4 4 2 1 1 1 0 0 1',
     diego: '0 1 0 0 0 0 0 0 0 0 0',
     oficina: '0 1 0 0 0 0 0 0 0 0 0',
+    pablo: '0 0 0 0 0 0 0 0 0 0 0',
   });
 });
 
@@ -155,18 +159,60 @@ it.each<[Persona, string, string]>([
     '23503 insert or update on table "clases_pagadas" violates foreign key constraint "clases_pagadas_alumno_id_fkey"',
   ],
   ['laura', `delete from alumnos where id = '${DIEGO}'`, '23503 Ese alumno tiene prácticas.'],
+  [
+    'laura',
+    `delete from alumnos where id = '${EVA}'`,
+    '42501 Ese alumno tiene clases contratadas: lo borra la dirección.',
+  ],
   // Personal data, and what only procedures write.
   ['marcos', `select dni from perfiles`, '42501 permission denied for table perfiles'],
   ['laura', `update perfiles set rol = 'superadmin'`, '42501 permission denied for table perfiles'],
   ['carmen', `update franjas set nota = 'x'`, '42501 permission denied for table franjas'],
   ['laura', `delete from notas_clase`, '42501 permission denied for table notas_clase'],
+  // A closed account.
+  [
+    'pablo',
+    `insert into sesiones (autoescuela_id, alumno_id, profesor_id, inicio) values ('${PUENTE}', '${EVA}', '${pablo}', now())`,
+    `42501 ${DENEGADO} "sesiones"`,
+  ],
+  ['pablo', `insert into claves_chat values ('${pablo}', 'x', now())`, `42501 ${DENEGADO} "claves_chat"`],
+  ['pablo', `select sincronizar_eventos('${CLASE_DE_PABLO}', '[]')`, '42501 No tienes permiso para hacer esto.'],
+  ['pablo', `select guardar_mis_datos_ficha('', '')`, '42501 No tienes permiso para hacer esto.'],
+  ['pablo', `select mi_enlace_calendario(false)`, '42501 No tienes permiso para hacer esto.'],
 ])('refuses %s: %s', async (quien, sentencia, error) => {
   expect(await fallo(como(quien, sentencia))).toBe(error);
 });
 
-it('leaves the rows of another school as they are, without an error', async () => {
+it('leaves rows out of sight as they are, without an error', async () => {
   for (const sentencia of [`update alumnos set nombre = 'x'`, `delete from alumnos`, `delete from franjas`])
     expect(await como('ivan', `${sentencia} where autoescuela_id = '${PUENTE}' returning id`)).toEqual([]);
+  for (const sentencia of [`update sesiones set nombre = 'x'`, `delete from sesiones`])
+    expect(await como('pablo', `${sentencia} where profesor_id = '${pablo}' returning id`)).toEqual([]);
+});
+
+it('takes a main teacher from the own school only, and saves the rest', async () => {
+  const eva = { id: EVA, autoescuela_id: PUENTE, nombre: 'Eva' };
+  const leer = () => una(`select notas, profesor_id from alumnos where id = '${EVA}'`);
+  for (const [n, [pedido, queda]] of [
+    [ivan, laura],
+    [pablo, laura],
+    [marcos, marcos],
+    [null, null],
+  ].entries()) {
+    await como('marcos', `update alumnos set notas = $1, profesor_id = $2 where id = '${EVA}'`, [n, pedido]);
+    expect(await leer()).toEqual({ notas: String(n), profesor_id: queda });
+    await subir('marcos', 'alumnos', { ...eva, notas: `${n}!`, profesor_id: pedido });
+    expect(await leer()).toEqual({ notas: `${n}!`, profesor_id: queda });
+  }
+  await como('marcos', `update alumnos set profesor_id = '${laura}' where id = '${EVA}'`);
+});
+
+it('finds the rows behind every foreign key by an index', async () => {
+  const sinIndice = await base.servidor(`
+    select conrelid::regclass, conkey from pg_constraint
+    where contype = 'f' and connamespace in ('public'::regnamespace, 'privado'::regnamespace) and not exists (
+      select from pg_index where indrelid = conrelid and indkey[0] = conkey[1] and indpred is null)`);
+  expect(sinIndice).toEqual([]);
 });
 
 it('gives every change a later version, also within one millisecond', async () => {

@@ -151,12 +151,14 @@ comment on function mi_perfil is 'May be null: autoescuela_id, nombre_pila, apel
 -- The DNI is not checked here: a new signature must be savable beside an old DNI.
 create function guardar_mis_datos_ficha(p_dni text, p_firma text) returns void
 language sql security definer set search_path = public, pg_temp as $$
-  update perfiles set dni = nullif(p_dni, ''), firma = nullif(p_firma, '') where id = auth.uid()
+  select privado.exigir(privado.yo() is not null);
+  update perfiles set dni = nullif(p_dni, ''), firma = nullif(p_firma, '') where id = privado.yo()
 $$;
 
 create function marcar_clave_cambiada() returns void
 language sql security definer set search_path = public, pg_temp as $$
-  update perfiles set debe_cambiar_clave = false where id = auth.uid()
+  select privado.exigir(privado.yo() is not null);
+  update perfiles set debe_cambiar_clave = false where id = privado.yo()
 $$;
 
 -- A head starts to teach in a school of his, or stops teaching (null). His students keep him as their teacher.
@@ -166,7 +168,7 @@ begin
   perform privado.exigir(
     privado.rol() = 'admin' and (p_autoescuela is null or p_autoescuela = any (privado.dirijo())),
     'No diriges esa autoescuela.');
-  update perfiles set autoescuela_id = p_autoescuela where id = auth.uid();
+  update perfiles set autoescuela_id = p_autoescuela where id = privado.yo();
 end $$;
 
 create function que_dirijo() returns setof uuid
@@ -180,7 +182,7 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(p_ae = any (privado.dirijo()));
   insert into privado.firmas_director as f (autoescuela_id, nombre, firma)
-  select p_ae, coalesce(nullif(p_nombre, ''), nombre), nullif(p_firma, '') from perfiles where id = auth.uid()
+  select p_ae, coalesce(nullif(p_nombre, ''), nombre), nullif(p_firma, '') from perfiles where id = privado.yo()
   on conflict (autoescuela_id) do update
     set nombre = coalesce(nullif(p_nombre, ''), f.nombre), firma = excluded.firma;
   update certificados set firma = nullif(p_firma, '')
@@ -190,15 +192,16 @@ end $$;
 -- The secret part of the address that a calendar subscribes to. A new one cuts every calendar off.
 create function mi_enlace_calendario(p_nuevo boolean) returns text
 language sql security definer set search_path = public, pg_temp as $$
+  select privado.exigir(privado.yo() is not null);
   insert into privado.calendarios as c (perfil_id, token)
-  values (auth.uid(), replace(gen_random_uuid()::text || gen_random_uuid(), '-', ''))
+  values (privado.yo(), replace(gen_random_uuid()::text || gen_random_uuid(), '-', ''))
   on conflict (perfil_id) do update set token = case when p_nuevo then excluded.token else c.token end
   returning token
 $$;
 
 create function anotar_uso(p_donde text, p_que text) returns void
 language sql security definer set search_path = public, pg_temp as $$
-  insert into privado.usos (perfil_id, donde, que) values (auth.uid(), p_donde, p_que)
+  insert into privado.usos (perfil_id, donde, que) values (privado.yo(), p_donde, p_que)
 $$;
 
 -- Asked before any sign-in.
@@ -268,7 +271,10 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   yo perfiles;
 begin
-  select * into yo from perfiles where id = auth.uid();
+  select * into yo from perfiles where id = privado.yo();
+  if not found then -- closed already: the first answer got lost
+    return;
+  end if;
   if yo.rol = 'superadmin' then
     raise exception 'La cuenta de la plataforma no se elimina desde la app.';
   end if;
@@ -299,7 +305,7 @@ end $$;
 -- The student who is asking; no row for everybody else.
 create function privado.mi_alumno() returns setof alumnos
 language sql stable as $$
-  select * from alumnos where perfil_id = auth.uid() and privado.rol() = 'alumno'
+  select * from alumnos where perfil_id = privado.yo() and privado.rol() = 'alumno'
 $$;
 
 -- A student's teachers, the main one first, without those who left.
@@ -619,7 +625,7 @@ begin
   if f.id is null or f.actualizado_en <> p_version then
     raise exception 'agenda_cambiada';
   end if;
-  perform privado.exigir(f.profesor_id = auth.uid());
+  perform privado.exigir(f.profesor_id = privado.yo());
   perform privado.exigir_agenda(f.autoescuela_id, que);
   return f;
 end $$;
@@ -641,13 +647,13 @@ begin
     perform privado.exigir_alumno(p_ae, p_alumno);
   end if;
   perform privado.exigir_horas(p_inicio, p_fin);
-  if privado.choca(auth.uid(), p_inicio, p_fin, p_id) then
+  if privado.choca(privado.yo(), p_inicio, p_fin, p_id) then
     raise exception 'A esa hora ya tienes otra cosa en la agenda.';
   end if;
 
   if p_id is null then
     insert into franjas (autoescuela_id, profesor_id, inicio, fin, alumno_id)
-    values (p_ae, auth.uid(), p_inicio, p_fin, p_alumno);
+    values (p_ae, privado.yo(), p_inicio, p_fin, p_alumno);
   else
     update franjas set inicio = p_inicio, fin = p_fin where id = p_id;
     if p_alumno is not null then
@@ -756,7 +762,7 @@ begin
   end if;
   perform privado.exigir(
     clase.autoescuela_id = any (privado.dirijo())
-    or (clase.profesor_id = auth.uid() and clase.autoescuela_id = privado.mi_escuela()));
+    or (clase.profesor_id = privado.yo() and clase.autoescuela_id = privado.mi_escuela()));
   if clase.alumno_id is null then
     raise exception 'Ese hueco no tiene alumno.';
   end if;
@@ -776,7 +782,7 @@ declare
   quitados integer;
   puestos integer;
 begin
-  select autoescuela_id into escuela from sesiones where id = p_sesion and profesor_id = auth.uid() for update;
+  select autoescuela_id into escuela from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
   perform privado.exigir(found and privado.rol() is not null);
 
   select array_agg(e) into enviados
@@ -871,14 +877,13 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select a.id, p.id, case p.rol when 'alumno' then privado.nombre_completo(a) else p.nombre end as nombre,
     sum(sin_leer)::integer, bool_or(activo), max(en) as ultimo
   from (
-    select alumno_id, case alumno when auth.uid() then profesor else alumno end, true, 0, null
-    from privado.parejas
-    where auth.uid() in (alumno, profesor)
+    select alumno_id, case alumno when yo then profesor else alumno end, true, 0, null
+    from privado.yo() yo, privado.parejas
+    where yo in (alumno, profesor)
     union all
-    select alumno_id, case de when auth.uid() then para else de end, false,
-      (para = auth.uid() and leido_en is null)::integer, creado_en
-    from mensajes
-    where de = auth.uid() or para = auth.uid()
+    select alumno_id, case de when yo then para else de end, false, (para = yo and leido_en is null)::integer, creado_en
+    from privado.yo() yo, mensajes
+    where de = yo or para = yo
   ) t (alumno_id, otro, activo, sin_leer, en)
   join alumnos a on a.id = t.alumno_id
   join autoescuelas e on e.id = a.autoescuela_id and privado.modulo(e.ajustes, 'chat')
@@ -1027,7 +1032,7 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(privado.staff());
   insert into crm_acciones (autoescuela_id, tipo, resultado, nota, persona, hecho_por)
-  values (p_ae, p_tipo, nullif(p_resultado, ''), nullif(p_nota, ''), nullif(p_persona, ''), auth.uid());
+  values (p_ae, p_tipo, nullif(p_resultado, ''), nullif(p_nota, ''), nullif(p_persona, ''), privado.yo());
   update crm_autoescuelas set estado = coalesce(nullif(p_resultado, ''), estado), proxima = p_proxima where id = p_ae;
 end $$;
 
@@ -1041,7 +1046,7 @@ begin
   perform privado.exigir(privado.staff());
   insert into crm_reuniones (autoescuela_id, empieza, minutos, modo, invitados, persona, nota, creada_por)
   values (p_ae, p_empieza, p_minutos, p_modo, coalesce(p_invitados, '[]'), nullif(p_persona, ''), nullif(p_nota, ''),
-    auth.uid())
+    privado.yo())
   returning * into reunion;
   return reunion;
 end $$;
@@ -1057,7 +1062,7 @@ begin
   if p_estado = 'no_show' then
     update crm_autoescuelas set estado = 'no_show' where id = prospecto;
     insert into crm_acciones (autoescuela_id, tipo, resultado, hecho_por)
-    select prospecto, 'estado', 'no_show', auth.uid() where prospecto is not null;
+    select prospecto, 'estado', 'no_show', privado.yo() where prospecto is not null;
   end if;
 end $$;
 

@@ -45,10 +45,11 @@ export async function imprimirTipos(base: Base): Promise<string> {
     ]),
   );
 
-  const tipoDe = (tipo: string, donde: string) =>
-    tipo.startsWith('json')
-      ? `Json['${donde}']`
-      : (palabras.get(donde) ?? palabras.get(tipo) ?? TIPOS[tipo] ?? 'string');
+  const tipoDe = (tipo: string, donde: string): string => {
+    if (tipo.endsWith('[]')) return `${tipoDe(tipo.slice(0, -2), donde)}[]`;
+    if (tipo.startsWith('json')) return `Json['${donde}']`;
+    return palabras.get(donde) ?? palabras.get(tipo) ?? TIPOS[tipo] ?? 'string';
+  };
   const fila = ({ nombre, columnas }: Relacion, salvo = (_donde: string) => false) =>
     [...columnas].flatMap(([columna, tipo]) => {
       const donde = `${nombre}.${columna}`;

@@ -19,7 +19,10 @@ it('serves the classes of whoever has the address, until it is renewed', async (
 
   await (await b.cliente('laura.gil')).rpc('mi_enlace_calendario', { p_nuevo: true });
   expect((await fetch(deLaura.url)).status).toBe(404);
-  expect((await leer('laura.gil')).status).toBe(200);
+  const nuevo = await leer('laura.gil');
+  expect(nuevo.status).toBe(200);
+  await b.sql(`update perfiles set estado = 'baja' where nickname = 'laura.gil'`);
+  expect((await fetch(nuevo.url)).status).toBe(404);
 });
 
 it('puts meetings into the calendar that staff linked in a browser', async () => {

@@ -10,9 +10,10 @@ const escapar = (texto: string) => texto.replace(/[\\,;]/g, '\\$&').replace(/\s+
  * of a student it tells the initials only.
  */
 export const calendario: Protocolo = async ({ url }, { base }) => {
-  const [persona] = await base.servidor('select perfil_id as id from privado.calendarios where token = $1', [
-    url.searchParams.get('t'),
-  ]);
+  const [persona] = await base.servidor(
+    `select id from privado.calendarios join perfiles on id = perfil_id where token = $1 and estado = 'activo'`,
+    [url.searchParams.get('t')],
+  );
   if (!persona) return json(404, { error: 'Este calendario ya no existe.' });
 
   const clases = await base.servidor(
