@@ -146,6 +146,21 @@ describe('teachers', () => {
 
     expect(await pedir('ana.bosch', 'vincular_admin', { perfil_id: ID.marcos, autoescuela_id: puente })).toEqual({});
     expect(await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.marcos })).toMatch(/la plataforma/);
+    // Nor an address with which to ask for one; her name they may mend.
+    const editar = (email: string) =>
+      pedir('carmen.vidal', 'editar_profesor', {
+        profesor_id: ID.marcos,
+        nombre_pila: 'Marc',
+        apellidos: 'Peña',
+        email,
+      });
+    await b.sql(`update perfiles set email_contacto = 'marc@example.com' where id = '${ID.marcos}'`);
+    expect(await editar('carmen2@example.com')).toMatch(/la plataforma/);
+    expect(await editar('marc@example.com')).toEqual({});
+    expect(await fila(`select nombre, email_contacto as email from perfiles where id = '${ID.marcos}'`)).toEqual({
+      nombre: 'Marc Peña',
+      email: 'marc@example.com',
+    });
     expect(await pedir('ana.bosch', 'desvincular_admin', { perfil_id: ID.marcos, autoescuela_id: puente })).toEqual({});
     expect(await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.marcos })).toHaveProperty('password');
   });

@@ -26,13 +26,16 @@ export const profesores: Record<string, Accion> = {
     const profesor = await profesorMio(llamada);
     const email = texto(llamada, 'email');
     await ponerNombre(sql, profesor.id, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
-    if (email) await ponerCorreo(sql, profesor.id, email);
+    if (!email || email === profesor.email) return {};
+    await noDeOtraDireccion(llamada, profesor, 'El correo de quien dirige una autoescuela lo cambia la plataforma.');
+    await ponerCorreo(sql, profesor.id, email);
     return {};
   },
 
   async restablecer_clave(llamada) {
     const profesor = await profesorMio(llamada);
-    await noDeOtraDireccion(llamada, profesor);
+    const motivo = 'La contraseña de quien dirige una autoescuela la cambia la plataforma.';
+    await noDeOtraDireccion(llamada, profesor, motivo);
     return { password: await renovarClave(llamada.sql, profesor.id) };
   },
 
@@ -67,13 +70,14 @@ interface Profesor {
   id: string;
   rol: string;
   escuela: string | null;
+  email: string | null;
 }
 
 /** The teacher named in the call, whose school the caller must head, if not staff. */
 async function profesorMio(llamada: Llamada): Promise<Profesor> {
   const profesor = id(llamada, 'profesor_id');
   const [fila] = await llamada.sql(
-    `select rol, estado, autoescuela_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
+    `select rol, estado, autoescuela_id, email_contacto, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
      from perfiles where id = $1 and rol in ('profesor', 'admin', 'superadmin')`,
     [profesor],
   );
@@ -81,13 +85,12 @@ async function profesorMio(llamada: Llamada): Promise<Profesor> {
   if (fila.rol === 'superadmin') throw new Negado('La cuenta de la plataforma no se toca desde la app.');
   if (fila.mio !== 't') throw new Negado(SIN_PERMISO);
   if (fila.estado === 'baja') throw new Negado('Ese profesor está de baja.');
-  return { id: profesor, rol: fila.rol, escuela: fila.autoescuela_id ?? null };
+  return { id: profesor, rol: fila.rol, escuela: fila.autoescuela_id ?? null, email: fila.email_contacto ?? null };
 }
 
-/** With a head's password somebody else would get into all of that head's schools. */
-async function noDeOtraDireccion({ sql }: Llamada, profesor: Profesor): Promise<void> {
-  if (profesor.rol === 'admin' && !(await cierto(sql, 'privado.staff()')))
-    throw new Negado('La contraseña de quien dirige una autoescuela la cambia la plataforma.');
+/** With a head's password, or an address to get a new one, somebody else would be in all of that head's schools. */
+async function noDeOtraDireccion({ sql }: Llamada, profesor: Profesor, motivo: string): Promise<void> {
+  if (profesor.rol === 'admin' && !(await cierto(sql, 'privado.staff()'))) throw new Negado(motivo);
 }
 
 /**
