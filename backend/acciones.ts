@@ -1,5 +1,5 @@
 import { type Consulta } from './base';
-import { json, type Protocolo } from './http';
+import { json, leerObjeto, type Protocolo } from './http';
 
 /** Refuses an action with a finished sentence that the user reads. Everything that it did is undone. */
 export class Negado extends Error {}
@@ -22,8 +22,9 @@ export const SIN_PERMISO = 'No tienes permiso para hacer esto.';
 /** An edge function that is a table of actions: the body names one, its answer is the action's. */
 export const atender =
   (acciones: Record<string, Accion>): Protocolo =>
-  async ({ quien, cuerpo }, { base, servidor }) => {
-    const datos: Record<string, unknown> = JSON.parse(cuerpo.toString());
+  async (peticion, { base, servidor }) => {
+    const { quien } = peticion;
+    const datos = leerObjeto(peticion);
     const accion = Object.entries(acciones).find(([nombre]) => nombre === datos.accion)?.[1];
     if (!accion) return json(400, { error: 'Acción desconocida' });
     if (quien === 'servidor' || quien.rol === 'anon') return json(401, { error: SIN_PERMISO });

@@ -1,6 +1,6 @@
 import { cifrarClave, esClave } from './claves';
 import { CERRADA, CUENTA, entrar, renovar } from './fichas';
-import { json, type Peticion, type Protocolo, type Respuesta } from './http';
+import { json, leerTextos, type Peticion, type Protocolo, type Respuesta } from './http';
 
 const fallo = (estado: number, codigo: string, msg: string) => json(estado, { code: estado, error_code: codigo, msg });
 const cerrada = () => fallo(403, 'user_banned', 'Esta cuenta está desactivada.');
@@ -21,11 +21,10 @@ export const auth: Protocolo = async (peticion, entorno) => {
   }
 };
 
-const textos = ({ cuerpo }: Peticion): Record<string, string | undefined> => JSON.parse(cuerpo.toString() || '{}');
 const persona = ({ quien }: Peticion) => (quien !== 'servidor' && quien.rol === 'authenticated' ? quien : undefined);
 
 const ficha: Protocolo = async (peticion, { base }) => {
-  const { email = '', password = '', refresh_token = '' } = textos(peticion);
+  const { email = '', password = '', refresh_token = '' } = leerTextos(peticion);
   if (peticion.url.searchParams.get('grant_type') === 'refresh_token') {
     const sesion = await renovar(base, refresh_token);
     if (sesion === 'acabada') return fallo(400, 'refresh_token_not_found', 'Invalid Refresh Token');
@@ -55,7 +54,7 @@ const cuenta: Protocolo = async (peticion, { base }) => {
 const cambiarClave: Protocolo = async (peticion, entorno) => {
   const actual: Respuesta = await cuenta(peticion, entorno);
   if (actual.estado !== 200) return actual;
-  const { email, password } = textos(peticion);
+  const { email, password } = leerTextos(peticion);
   if (email) return fallo(422, 'validation_failed', 'El correo se cambia en tu perfil.');
   if (password === undefined) return actual;
   if (password.length < 10) return fallo(422, 'weak_password', 'La contraseña debe tener al menos 10 caracteres.');

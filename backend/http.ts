@@ -24,6 +24,23 @@ export interface Entorno {
 /** One file per protocol or outside service exports one of these; `servidor.ts` chooses by the path. */
 export type Protocolo = (peticion: Peticion, entorno: Entorno) => Promise<Respuesta>;
 
+/** What the sender got wrong: answered with 400, and no failure of ours. */
+export class Ilegible extends Error {}
+
+export function leerObjeto({ cuerpo }: Peticion): Record<string, unknown> {
+  try {
+    const valor: unknown = JSON.parse(cuerpo.toString() || '{}');
+    if (valor && typeof valor === 'object') return { ...valor };
+  } catch {}
+  throw new Ilegible('La petición no es JSON.');
+}
+
+/** The members that are texts: nothing else is a name or a password. */
+export const leerTextos = (peticion: Peticion): Record<string, string | undefined> =>
+  Object.fromEntries(
+    Object.entries(leerObjeto(peticion)).filter((par): par is [string, string] => typeof par[1] === 'string'),
+  );
+
 export const json = (estado: number, valor: unknown, cabeceras?: Record<string, string>): Respuesta => ({
   estado,
   cuerpo: typeof valor === 'string' ? valor : JSON.stringify(valor),

@@ -1,5 +1,5 @@
 import { setTimeout as espera } from 'node:timers/promises';
-import { json, type Peticion, type Protocolo, type Respuesta } from './http';
+import { json, leerObjeto, type Peticion, type Protocolo, type Respuesta } from './http';
 
 type Orden =
   | { accion: 'reiniciar' }
@@ -19,8 +19,8 @@ export function abrirPuerta(copia: Blob): Puerta {
   let retrasos: Extract<Orden, { accion: 'retraso' }>[] = [];
 
   return {
-    async ordenar({ cuerpo }, { base }) {
-      const orden: Orden = JSON.parse(cuerpo.toString());
+    async ordenar(peticion, { base }) {
+      const orden = leerObjeto(peticion) as Orden;
       switch (orden.accion) {
         case 'reiniciar':
           fallos = [];

@@ -1,7 +1,7 @@
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { abrirBackend, type BackendDePruebas } from './pruebas';
 
 let b: BackendDePruebas;
@@ -32,6 +32,19 @@ it.each([
     cache,
     texto,
   ]);
+});
+
+it.each([
+  ['/functions/v1/admin', '{"accion"'],
+  ['/functions/v1/login', 'null'],
+  ['/auth/v1/token?grant_type=password', 'usuario=laura'],
+  ['/rest/v1/rpc/version_app', '{'],
+  ['/%E0%A4%A', '{}'],
+])('blames the sender for what cannot be read at %s', async (camino, body) => {
+  const fallos = vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect((await fetch(b.url + camino, { method: 'POST', body })).status).toBe(400);
+  expect(fallos).not.toHaveBeenCalled();
+  fallos.mockRestore();
 });
 
 it('lets a test break an answer, and puts everything back', async () => {

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage } from 'node:http';
 import { type AddressInfo } from 'node:net';
 import { type Base, type Quien } from './base';
 import { leerFicha } from './fichas';
-import { json, type Peticion, type Respuesta } from './http';
+import { Ilegible, json, type Peticion, type Respuesta } from './http';
 import { nada, protocoloDe } from './protocolos';
 import { abrirPuerta } from './puerta';
 import { abrirRealtime } from './realtime';
@@ -48,7 +48,7 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
 
   const atender = async (entrada: IncomingMessage): Promise<Respuesta> => {
     const servidor = `http://${entrada.headers.host ?? 'localhost'}`;
-    const url = new URL(servidor + entrada.url);
+    const url = leerDireccion(servidor + entrada.url);
     const metodo = entrada.method ?? 'GET';
     if (metodo === 'OPTIONS') return permisos(entrada);
     const protocolo = protocoloDe(url.pathname) ?? (url.pathname === '/pruebas' && puerta ? puerta.ordenar : web);
@@ -65,6 +65,7 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
   const http = createServer({ maxHeaderSize: 64 * 1024 }, (entrada, salida) => {
     atender(entrada)
       .catch((error: unknown) => {
+        if (error instanceof Ilegible) return json(400, { error: error.message, message: error.message });
         // What the sender broke off is no failure of ours.
         if (entrada.complete) anotar(error);
         const mensaje = 'Algo ha fallado en el servidor. Vuelve a intentarlo.';
@@ -86,6 +87,16 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
         http.closeAllConnections();
       }),
   };
+}
+
+function leerDireccion(texto: string): URL {
+  try {
+    const url = new URL(texto);
+    decodeURIComponent(url.pathname); // whoever serves it will
+    return url;
+  } catch {
+    throw new Ilegible('La dirección no es válida.');
+  }
 }
 
 const permisos = ({ headers }: IncomingMessage): Respuesta => ({

@@ -1,10 +1,10 @@
 import { NADIE } from '@/backend/acciones';
 import { entrar } from '@/backend/fichas';
-import { json, type Protocolo } from '@/backend/http';
+import { json, leerTextos, type Protocolo } from '@/backend/http';
 
 /** Signs in with a user name; the sign-in of the accounts themselves knows only e-mail addresses. */
-export const login: Protocolo = async ({ cuerpo }, { base }) => {
-  const { usuario = '', password = '' } = JSON.parse(cuerpo.toString());
+export const login: Protocolo = async (peticion, { base }) => {
+  const { usuario = '', password = '' } = leerTextos(peticion);
   const [perfil] = await base.servidor('select id from perfiles where lower(nickname) = lower(trim($1))', [usuario]);
   const sesion = await entrar(base, { id: perfil?.id ?? NADIE }, password);
   if (sesion === 'clave') return json(400, { error: 'Usuario o contraseña incorrectos.' });
