@@ -4,6 +4,7 @@ import { ID } from '@/backend/semilla/ids';
 import { type SobreChat } from './sobre';
 
 const app = await abrirApp();
+const { PROPIO } = await import('@/core/memoria');
 const { misChats } = await import('./chats');
 const { misClaves } = await import('./claves');
 const { hiloDe } = await import('./hilo');
@@ -59,15 +60,16 @@ const sinLeer = async () =>
   (await app.sql('select de from mensajes where para = $1 and leido_en is null', [laura])).map(({ de }) => de);
 
 test('who has not opened the chat yet cannot be written to, and the text stays', async () => {
+  expect([await hilo().cargar(), textos()]).toEqual([true, []]);
   expect(await escribir('Hola, Diego')).toMatch(/^Todavía no ha abierto el chat/);
-  expect(hilo().leer()).toMatchObject({ borrador: 'Hola, Diego', enviando: false });
+  expect(hilo().escrito()).toBe('Hola, Diego');
   expect(await app.sql('select 1 from mensajes where de = $1', [laura])).toEqual([]);
 });
 
 test('a message goes and comes, and nobody else can read it', async () => {
   const suyo = await movil(diego);
   expect(await hilo().enviar()).toBeNull();
-  expect([textos(), hilo().leer().borrador]).toEqual([['Hola, Diego'], '']);
+  expect([textos(), hilo().escrito()]).toEqual([['Hola, Diego'], '']);
   expect(await suyo.leer()).toEqual(['Hola, Diego']);
   const [{ todo } = { todo: '' }] = await app.sql('select string_agg(m::text, $1) as todo from mensajes m', ['']);
   expect(todo).not.toMatch(/Hola/);
@@ -87,24 +89,23 @@ test('a message goes and comes, and nobody else can read it', async () => {
 
 test('only what was sent leaves the field', async () => {
   hilo().escribir('A las 9');
-  const envio = hilo().enviar();
+  const envios = [hilo().enviar(), hilo().enviar()]; // a hurried finger
   hilo().escribir('A las 9 o a las 10');
-  expect(await hilo().enviar()).toBeNull(); // a second tap
-  await envio;
-  expect([textos()?.at(-1), hilo().leer().borrador]).toEqual(['A las 9', 'o a las 10']);
+  expect(await Promise.all(envios)).toEqual([null, null]);
+  expect([textos()?.slice(-2), hilo().escrito()]).toEqual([['¿Sigues ahí?', 'A las 9'], 'o a las 10']);
 });
 
 test('a message whose answer got lost is there once, however often it is sent', async () => {
   const antes = textos()?.length ?? 0;
   expect(await app.sinRespuesta(() => escribir('¿Llegas?'))).toBe('No se pudo enviar. ¿Hay conexión?');
-  expect(hilo().leer().borrador).toBe('¿Llegas?');
+  expect(hilo().escrito()).toBe('¿Llegas?');
   await hilo().cargar(); // here it is
-  expect([textos()?.slice(antes), hilo().leer().borrador]).toEqual([['¿Llegas?'], '']);
+  expect([textos()?.slice(antes), hilo().escrito()]).toEqual([['¿Llegas?'], '']);
 
   await app.sinRespuesta(() => escribir('¿Llegas ya?'));
   expect(await hilo().enviar()).toBeNull();
   await hilo().cargar();
-  expect([textos()?.slice(antes), hilo().leer().borrador]).toEqual([['¿Llegas?', '¿Llegas ya?'], '']);
+  expect([textos()?.slice(antes), hilo().escrito()]).toEqual([['¿Llegas?', '¿Llegas ya?'], '']);
   expect(await app.sinRed(() => escribir('Nada'))).toBe('No se pudo enviar. ¿Hay conexión?');
   hilo().escribir('');
 });
@@ -158,13 +159,13 @@ test('the next person who uses this phone finds nothing of it', async () => {
   await import('@/shell/arranque');
   const { cerrarSesion } = await import('@/account/sesion');
   const nombres = () => localStorage.getItem(`seguro:velmora-chat:chat_nombres_${laura}`);
-  await misChats();
+  await misChats.cargar(PROPIO);
   await vi.waitFor(() => expect(nombres()).toContain('Diego'));
   const { lista, soltar } = app.retener('mis_chats');
-  const tarde = misChats();
+  const tarde = misChats.cargar(PROPIO);
   await lista;
   await cerrarSesion();
   soltar();
-  expect([await tarde, nombres()]).toEqual([null, null]);
-  expect(hilo().leer()).toMatchObject({ mensajes: null, borrador: '' });
+  expect([await tarde, nombres()]).toEqual([undefined, null]);
+  expect([misChats.leer(PROPIO), hilo().leer().mensajes, hilo().escrito()]).toEqual([undefined, null, '']);
 });

@@ -1,6 +1,7 @@
 // A conversation's messages: how they reach the server and come back, and how its rows are opened.
 import { avisarMensaje } from '@/core/avisos';
 import { type MensajeChat } from '@/core/chat';
+import { PROPIO } from '@/core/memoria';
 import { supabase } from '@/core/supabase';
 import { recortar } from '@/core/texto';
 import { uuid } from '@/core/uuid';
@@ -73,14 +74,17 @@ export async function cargarMensajes(charla: Charla): Promise<MensajeChat[] | nu
   return data && suya && abrirFilas(charla, data.reverse());
 }
 
-/** Longer than this a touch would have to wait. */
-const TRAMO = 12;
+const NINGUNA: readonly string[] = [];
+
+/** A touch should not wait longer than this. */
+const TRAMO = 40;
 
 /** Those of this conversation as they are shown; null when the keys are not ready. */
 export async function abrirFilas({ yo, otro }: Charla, filas: readonly SobreChat[]): Promise<MensajeChat[] | null> {
   const mias = await misClaves(yo);
-  const aceptadas = (await claveFijada(yo, otro))?.aceptadas;
-  if (!mias || !aceptadas) return null;
+  const suya = await claveFijada(yo, otro);
+  if (!mias || suya === undefined) return null;
+  const aceptadas = suya?.aceptadas ?? NINGUNA;
   const mensajes = [];
   let inicio = performance.now();
   for (const fila of filas) {
@@ -131,7 +135,7 @@ export async function marcarLeidos({ yo, otro, alumno }: Charla): Promise<void> 
     .eq('de', otro)
     .is('leido_en', null)
     .select('id');
-  if (data?.length) void misChats(); // which counts them
+  if (data?.length) void misChats.recargar(PROPIO); // which counts them
 }
 
 /**

@@ -2,7 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { avisoMensaje, type AvisoMensaje } from '@/core/chat';
+import { PROPIO } from '@/core/memoria';
 import { dibujo } from '@/device/dibujo';
+import { misChats } from '@/messaging/chats';
 import { Avatar } from '@/ui/etiquetas/Avatar';
 import { Cristal } from '@/ui/tarjetas/Cristal';
 import { iniciales } from '@/ui/texto/nombres';
@@ -28,6 +30,7 @@ export function BannerMensaje({ esAlumno }: { esAlumno: boolean }) {
   }
   const mostrar = useEffectEvent((nuevo: AvisoMensaje) => {
     ponerAviso(nuevo);
+    void misChats.recargar(PROPIO); // there is one more to read
     Animated.spring(presencia, { toValue: 1, speed: 18, bounciness: 6, useNativeDriver }).start();
     clearTimeout(retirada.current);
     retirada.current = setTimeout(retirar, A_LA_VISTA);

@@ -34,6 +34,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
         <Stack.Screen name="sesiones/[id]/index" options={{ gestureEnabled: false }} />
         <Stack.Screen name="sesiones/[id]/firma" options={{ gestureEnabled: false }} />
         <Stack.Screen name="alumnos/[id]/ficha" options={{ presentation: 'modal' }} />
+        <Stack.Screen name="chat/[alumno]" />
       </Stack.Protected>
       <Stack.Protected guard={area === 'jefe'}>
         <Stack.Screen name="jefe" options={{ animation: 'fade' }} />

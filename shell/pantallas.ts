@@ -1,6 +1,11 @@
 // Every screen that nobody starts with. In a browser they come as one piece, after the first screen: several pieces
 // would have modules in common, and the bundler puts those back into the start.
 export { Criterios } from '@/catalogue/consulta/Criterios';
+export { ChatAlDia } from '@/messaging/ChatAlDia';
+export { ConversacionAlumno } from '@/messaging/conversacion/ConversacionAlumno';
+export { ConversacionProfesor } from '@/messaging/conversacion/ConversacionProfesor';
+export { Mensajes } from '@/messaging/lista/Mensajes';
+export { MensajesAlumno } from '@/messaging/lista/MensajesAlumno';
 export { Practica } from '@/practice/Practica';
 export { FirmarClase } from '@/review/firma/FirmarClase';
 export { TusHabitos } from '@/review/habitos/TusHabitos';

@@ -3,11 +3,12 @@ import { useMensajeTocado } from '@/shell/conversacion';
 import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
-const PESTANAS: readonly Pestana[] = [{ ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.circle' }];
+const MENSAJES: Pestana = { ruta: 'mensajes', titulo: 'Mensajes', sf: 'bubble.left.and.bubble.right' };
+const PERFIL: Pestana = { ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.circle' };
 
 /** The student's tabs. */
 export function Alumno() {
-  useModulosAlumno(); // loads the student's record, which the reminders follow
+  const { chat } = useModulosAlumno();
   useMensajeTocado(true);
-  return <ConPestanas pestanas={PESTANAS} />;
+  return <ConPestanas pestanas={chat ? [MENSAJES, PERFIL] : [PERFIL]} />;
 }

@@ -38,7 +38,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
   const practicas = sesiones.length;
   const notas = sesiones.filter(({ nota }) => nota?.texto.trim() || nota?.paraAlumno?.trim()).length;
   const jefe = dirigeSuEscuela(usePerfil());
-  const { app_alumno } = useModulos();
+  const { app_alumno, chat } = useModulos();
   const [abierto, abrir] = useState(false);
   /** The server is working on this student's account. */
   const [ocupado, ocupar] = useOcupado();
@@ -118,6 +118,15 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
         titulo: 'Rutas guardadas',
         texto: 'Empezar una práctica con él siguiendo una ruta guardada',
         onPress: onEmpezarEnRuta,
+      },
+    !!app_alumno &&
+      !!chat &&
+      tieneApp && {
+        sf: 'bubble.left.and.bubble.right',
+        titulo: 'Mensajes',
+        texto: 'Cifrados de extremo a extremo',
+        tinte: TINTE.chat,
+        onPress: () => router.navigate('/chat'),
       },
     puedeDarApp && {
       sf: 'iphone.gen3',

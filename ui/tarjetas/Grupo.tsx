@@ -10,6 +10,8 @@ export function Grupo({ children, style }: { children: ReactNode; style?: StyleP
 
 type PropsFila = {
   children: ReactNode;
+  /** Its spoken name, where the texts in it are not enough. */
+  etiqueta?: string;
   onPress?: () => void;
   /** Only together with `onPress`. */
   onLongPress?: () => void;
@@ -17,12 +19,13 @@ type PropsFila = {
   style?: StyleProp<ViewStyle>;
 };
 
-export function FilaGrupo({ children, onPress, onLongPress, ultima, style }: PropsFila) {
+export function FilaGrupo({ children, etiqueta, onPress, onLongPress, ultima, style }: PropsFila) {
   const base = [e.fila, !ultima && e.divisor];
   if (!onPress) return <View style={[base, style]}>{children}</View>;
   return (
     <Pressable
       role="button"
+      aria-label={etiqueta}
       onPress={onPress}
       onLongPress={onLongPress}
       style={({ pressed }) => [base, pressed && { backgroundColor: C.gris2 }, style]}

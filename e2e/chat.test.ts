@@ -1,0 +1,111 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { ID } from '@/backend/semilla/ids';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+/** Signs in and opens the chats. A student with one teacher is in the conversation then. */
+async function enChats(usuario: string, pestana: 'Chat' | 'Mensajes'): Promise<Page> {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, usuario);
+  await pagina.getByRole('tab', { name: pestana }).click();
+  return pagina;
+}
+const escribir = async (pagina: Page, texto: string) => {
+  await pagina.getByRole('textbox', { name: 'Mensaje' }).fill(texto);
+  await pagina.getByRole('button', { name: 'Enviar', exact: true }).click();
+};
+const dicho = (pagina: Page, texto: string) => pagina.getByText(texto, { exact: true });
+async function huella(pagina: Page): Promise<string | undefined> {
+  await pagina.getByRole('button', { name: /Toca para más información/ }).click();
+  const pregunta = pagina.getByRole('alertdialog', { name: 'Cifrado de extremo a extremo' });
+  const texto = await pregunta.textContent();
+  await pregunta.getByRole('button', { name: 'Coincide' }).click();
+  return texto?.match(/([0-9A-F]{4}\s?){8}/)?.[0].replace(/\s/g, ' ');
+}
+
+test('a teacher and a student write to each other', async () => {
+  const laura = await enChats('laura.gil', 'Chat');
+  await laura.getByRole('button', { name: /^Diego/ }).click();
+  await escribir(laura, '¿A las 9?');
+  await laura.getByText('Todavía no ha abierto el chat en su móvil: en cuanto lo abra, podréis hablar.').waitFor();
+
+  const diego = await enChats('diego.marin', 'Mensajes');
+  await diego.getByText('Escribe a Laura.').waitFor();
+  await laura.getByRole('button', { name: 'Enviar', exact: true }).click(); // the text is still there
+  await dicho(diego, '¿A las 9?').waitFor({ timeout: 2000 });
+  await escribir(diego, 'Vale');
+  await dicho(laura, 'Vale').waitFor({ timeout: 2000 });
+  expect(await huella(laura)).toBe(await huella(diego));
+
+  // While nobody looks, nothing is read.
+  await diego.getByRole('tab', { name: 'Perfil' }).click();
+  await escribir(laura, 'Trae el DNI');
+  await dicho(laura, 'Trae el DNI').waitFor();
+  const leido = async () =>
+    (await velmora.backend.sql('select leido_en from mensajes where de = $1 order by creado_en desc', [ID.laura]))[0]
+      ?.leido_en;
+  await diego.waitForTimeout(1000);
+  expect(await leido()).toBeNull();
+  await diego.getByRole('tab', { name: 'Mensajes' }).click();
+  await dicho(diego, 'Trae el DNI').waitFor();
+  await expect.poll(leido).not.toBeNull();
+
+  await laura.getByRole('button', { name: 'Volver' }).click();
+  await escribir(diego, 'Sí');
+  await laura.getByRole('tab', { name: 'Alumnos' }).click();
+  await laura.getByRole('tab', { name: 'Chat' }).click();
+  await laura.getByRole('tab', { name: 'Chat, 1 sin leer' }).waitFor();
+  await laura.getByRole('button', { name: /^Diego.*, 1 sin leer$/ }).click();
+  await dicho(laura, 'Sí').waitFor();
+  await laura.getByRole('button', { name: 'Volver' }).click();
+  await laura.getByRole('tab', { name: 'Chat', exact: true }).waitFor();
+});
+
+test('a new phone: what it can’t read, and what the other side is told', async () => {
+  const laura = await enChats('laura.gil', 'Chat');
+  await laura.getByRole('button', { name: /^Marta/ }).click();
+  const alumna = async () => {
+    const pagina = await enChats('marta.soler', 'Mensajes');
+    await pagina.getByRole('button', { name: /^Laura/ }).click();
+    return pagina;
+  };
+  const vieja = await alumna();
+  await escribir(vieja, 'Hola');
+  await dicho(laura, 'Hola').waitFor();
+  await laura.context().setOffline(true);
+  await escribir(laura, 'Hola, Marta');
+  await laura.getByText('No se pudo enviar. ¿Hay conexión?').waitFor();
+  await dicho(laura, 'Hola').waitFor();
+  await laura.context().setOffline(false);
+  await laura.getByRole('button', { name: 'Enviar', exact: true }).click();
+  await dicho(vieja, 'Hola, Marta').waitFor();
+  await vieja.context().close();
+
+  const nueva = await alumna();
+  await expect.poll(() => dicho(nueva, 'No se puede leer en este móvil').count()).toBe(2);
+  await escribir(nueva, 'Tengo otro móvil');
+  await dicho(laura, 'Tengo otro móvil').waitFor({ timeout: 2000 });
+  await dicho(laura, 'La clave de seguridad de Marta ha cambiado.').waitFor();
+  await escribir(laura, 'Ya veo');
+  await dicho(nueva, 'Ya veo').waitFor({ timeout: 2000 });
+});
+
+test('a notice of a message leads to its conversation, and none comes of the one that is open', async () => {
+  const laura = await velmora.telefono();
+  await entrar(laura, 'laura.gil');
+  await laura.getByRole('tab', { name: 'Chat' }).waitFor();
+  const llegar = () =>
+    laura.evaluate((datos) => window.__telefono.recibir({ id: 'm', titulo: 'Diego', texto: '¿Estás?', datos }), {
+      tipo: 'mensaje',
+      de: ID.diego,
+      al: ID.alumnos.diego,
+      nombre: 'Diego Marín Sanz',
+      descifrado: true,
+    });
+  expect(await llegar()).toEqual({ banner: false, lista: false, sonido: true });
+  await laura.getByRole('button', { name: 'Mensaje de Diego Marín Sanz: ¿Estás?. Toca para abrir.' }).click();
+  await laura.getByRole('textbox', { name: 'Mensaje' }).waitFor();
+  await expect.poll(llegar).toEqual({ banner: false, lista: false, sonido: false });
+});

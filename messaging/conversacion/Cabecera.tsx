@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type Charla } from '@/messaging/mensajes';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Pildora } from '@/ui/etiquetas/Pildora';
+import { IcoAtras, IcoChevron, IcoOpciones } from '@/ui/iconos';
+import { Linea } from '@/ui/texto/Linea';
+import { iniciales } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { elegir } from '@/ui/ventanas/peticiones';
+import { Informe } from './Informe';
+
+type Props = {
+  charla: Charla;
+  nombre: string;
+  etiqueta?: string;
+  onVolver?: () => void;
+  onAbrir?: () => void;
+  demo: boolean;
+};
+
+/** Who the conversation is with. */
+export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, demo }: Props) {
+  const { top } = useSafeAreaInsets();
+  const [informando, informar] = useState(false);
+
+  async function masOpciones() {
+    if ((await elegir(nombre, ['Informar de un problema'])) === 0) informar(true);
+  }
+  return (
+    <View style={[e.cabecera, { paddingTop: top + 10 }]}>
+      {onVolver && (
+        <BotonRedondo etiqueta="Volver" tam={44} onPress={onVolver}>
+          <IcoAtras size={18} />
+        </BotonRedondo>
+      )}
+      <Pressable
+        role={onAbrir && 'button'}
+        accessibilityHint={onAbrir && 'Abre su ficha'}
+        disabled={!onAbrir}
+        onPress={onAbrir}
+        style={({ pressed }) => [e.persona, pressed && { opacity: 0.7 }]}
+      >
+        <Avatar id={etiqueta ? charla.otro : charla.alumno} texto={iniciales(nombre)} tam={40} />
+        <View style={e.textos}>
+          <Txt role="heading" f="tituloSemi" s={18} lh={22} numberOfLines={1}>
+            {nombre}
+          </Txt>
+          {etiqueta ? (
+            <Pildora texto={etiqueta} tinte={{ ...TINTE.chat, fondo: '#FFFFFF' }} />
+          ) : (
+            <Linea sf="lock.fill" texto="Cifrado de extremo a extremo" color={TINTE.chat.texto} s={13} lineas={3} />
+          )}
+        </View>
+        {onAbrir && <IcoChevron size={16} color={TINTE.chat.tinta} />}
+      </Pressable>
+      <BotonRedondo etiqueta="Más opciones" tam={44} onPress={masOpciones}>
+        <IcoOpciones size={20} />
+      </BotonRedondo>
+      <Informe visible={informando} onCerrar={() => informar(false)} charla={charla} demo={demo} />
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  cabecera: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    paddingBottom: 12,
+    backgroundColor: TINTE.chat.fondo,
+  },
+  persona: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
+  textos: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,85 @@
+import { useEffect, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useIsFocused } from 'expo-router';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type MensajeChat } from '@/core/chat';
+import { marcarChatAbierto } from '@/messaging/aviso';
+import { hiloDe, hiloDemo } from '@/messaging/hilo';
+import { useAlturaTeclado } from '@/ui/campos/teclado';
+import { ALTO_BARRA } from '@/ui/pantalla/Pantalla';
+import { Linea } from '@/ui/texto/Linea';
+import { C } from '@/ui/tokens';
+import { useCubierta } from '@/ui/ventanas/cubierta';
+import { Cabecera } from './Cabecera';
+import { ensenarHuella } from './huella';
+import { ListaMensajes } from './ListaMensajes';
+import { Redactor } from './Redactor';
+
+type Props = {
+  yo: string;
+  /** Profile of the other side. */
+  otro: string;
+  /** The student whose conversation it is. */
+  alumnoId: string;
+  /** Not known without a list of chats. */
+  nombre?: string;
+  /** What the other side is to the reader. */
+  etiqueta?: string;
+  /** Why nothing more can be written. */
+  soloLectura?: string;
+  onVolver?: () => void;
+  /** Opens what there is to know of the other side. */
+  onAbrir?: () => void;
+  /** The tab bar lies above its foot. */
+  conTabs?: boolean;
+  /** The guided tour's sample messages: nothing leaves the phone. */
+  demo?: readonly MensajeChat[];
+};
+
+/** Where a teacher and a student write to each other. */
+export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, nombre, ...quien }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const teclado = useAlturaTeclado();
+  const pila = nombre?.split(' ')[0] || 'la otra persona';
+  const charla = useMemo(() => ({ yo, otro, alumno: alumnoId }), [yo, otro, alumnoId]);
+  const hilo = useMemo(() => (demo ? hiloDemo(demo) : hiloDe(charla)), [demo, charla]);
+
+  const aLaVista = useALaVista();
+  useEffect(() => {
+    if (!aLaVista) return;
+    const cerrar = marcarChatAbierto(charla.alumno, charla.otro);
+    const dejar = hilo.seguir();
+    return () => {
+      cerrar();
+      dejar();
+    };
+  }, [aLaVista, charla, hilo]);
+
+  return (
+    <View style={[e.pantalla, { paddingBottom: teclado || bottom + (conTabs ? ALTO_BARRA : 0) }]}>
+      <Cabecera {...quien} nombre={nombre ?? 'Conversación'} charla={charla} demo={!!demo} />
+      <ListaMensajes
+        hilo={hilo}
+        pila={pila}
+        vacio={soloLectura ? 'No hay mensajes.' : `Escribe a ${pila}.`}
+        onCifrado={() => ensenarHuella(charla, pila, !!demo).then(hilo.cargar)}
+      />
+      {soloLectura ? (
+        <Linea sf="lock.fill" texto={soloLectura} color={C.dim} lineas={4} style={e.cerrada} />
+      ) : (
+        <Redactor hilo={hilo} pila={pila} demo={!!demo} />
+      )}
+    </View>
+  );
+}
+
+/** Under another screen, behind the lock or with the app away nobody reads: what comes stays unread then. */
+function useALaVista(): boolean {
+  const cubierta = useCubierta();
+  return useIsFocused() && !cubierta;
+}
+
+const e = StyleSheet.create({
+  pantalla: { flex: 1, backgroundColor: C.fondo },
+  cerrada: { justifyContent: 'center', paddingVertical: 16, paddingHorizontal: 24 },
+});

@@ -1,0 +1,32 @@
+import { huellaConversacion, marcarVerificada } from '@/messaging/claves';
+import { type Charla } from '@/messaging/mensajes';
+import { avisar, confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+
+const TITULO = 'Cifrado de extremo a extremo';
+
+/** The same two on every phone: so they are easier to compare. */
+const enDosLineas = (huella: string) => huella.replace(/^(.{19}) /, '$1\n');
+
+export const claveCambiada = (pila: string) => `La clave de seguridad de ${pila} ha cambiado.`;
+
+/** Shows what both can compare in person, and keeps that they did. */
+export async function ensenarHuella({ yo, otro }: Charla, pila: string, demo: boolean): Promise<void> {
+  const huella = demo ? 'sin_clave' : await huellaConversacion(yo, otro);
+  if (!huella) return toast('No se ha podido comprobar. Revisa la conexión.', 'error');
+  if (huella === 'sin_clave') {
+    const texto = `Solo ${pila} y tú podréis leer estos mensajes. Todavía no ha abierto el chat en su móvil.`;
+    return avisar(TITULO, texto);
+  }
+  const parrafos = [
+    `Solo ${pila} y tú podéis leer estos mensajes; ni la autoescuela ni Velmora.`,
+    `Huella de seguridad:\n${enDosLineas(huella.texto)}`,
+    'Si queréis, comparadla en persona: si en su móvil sale la misma, nadie se ha metido en medio.',
+  ];
+  if (huella.verificada) return avisar(TITULO, [...parrafos, '✓ Ya la comprobasteis.'].join('\n\n'));
+  const coincide = await confirmar(TITULO, parrafos.join('\n\n'), { ok: 'Coincide', cancelar: 'Cerrar' });
+  if (!coincide) return;
+  const vale = await marcarVerificada(yo, otro, huella.clave);
+  if (vale) toast('Huella comprobada');
+  else toast(claveCambiada(pila), 'aviso');
+}

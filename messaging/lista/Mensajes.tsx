@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { type EntradaChat } from '@/core/chat';
+import { useDemo } from '@/core/demo';
+import { useAlVolver } from '@/core/foco';
+import { PROPIO, useMemoria } from '@/core/memoria';
+import { misChats } from '@/messaging/chats';
+import { cuandoChat } from '@/messaging/conversacion/filas';
+import { useTandas } from '@/ui/botones/tandas';
+import { VerMas } from '@/ui/botones/VerMas';
+import { Buscador } from '@/ui/campos/Buscador';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { FilaChat } from './FilaChat';
+import { filtrarChats } from './lista';
+import { PortadaChat } from './PortadaChat';
+
+/** A teacher's chats. */
+export function Mensajes() {
+  const router = useRouter();
+  const { muestras } = useDemo();
+  const { datos, cargando, fallo, recargar } = useMemoria(misChats, PROPIO);
+  useAlVolver(recargar);
+  const [busqueda, buscar] = useState('');
+  const zona = useZonaTutorial('chat.lista');
+
+  const chats = muestras ? [muestras.conversacionDemo(), ...(datos ?? [])] : datos;
+  const hallados = filtrarChats(chats ?? [], busqueda);
+  const { n, quedan, verMas } = useTandas(hallados.length, busqueda);
+
+  const abrir = ({ alumno_id, otro }: EntradaChat) =>
+    router.push({ pathname: '/chat/[alumno]', params: { alumno: alumno_id, otro } });
+
+  return (
+    <Pantalla conTabs>
+      <CabeceraRaiz titulo="Chat" ayuda="chat" />
+      {(chats ? chats.length > 0 : cargando) && <PortadaChat chats={chats} />}
+      {fallo && (
+        <Aviso
+          texto={
+            chats?.length
+              ? 'Sin conexión: es la lista de la última vez.'
+              : 'Sin conexión: no se ha podido cargar el chat. Vuelve a esta pestaña cuando tengas red.'
+          }
+        />
+      )}
+      {!chats && cargando && <Esqueleto />}
+      {!!chats?.length && (
+        <Buscador aria-label="Buscar un alumno" placeholder="Buscar un alumno" value={busqueda} onChangeText={buscar} />
+      )}
+      <View ref={zona} collapsable={false}>
+        {!!hallados.length && (
+          <Grupo>
+            {hallados.slice(0, n).map((chat, i) => (
+              <FilaChat
+                key={`${chat.alumno_id} ${chat.otro}`}
+                id={chat.alumno_id}
+                nombre={chat.nombre}
+                sinLeer={chat.sin_leer}
+                linea={lineaDe(chat)}
+                apagada={!chat.activo}
+                ultima={i === Math.min(n, hallados.length) - 1}
+                onPress={() => abrir(chat)}
+              />
+            ))}
+          </Grupo>
+        )}
+        {chats && !hallados.length && !fallo && (
+          <Vacio
+            texto={
+              chats.length
+                ? 'Ningún alumno con ese nombre.'
+                : 'Ninguno de tus alumnos tiene todavía la app. Dásela desde su ficha y podréis hablar por aquí.'
+            }
+          />
+        )}
+      </View>
+      <VerMas quedan={quedan} onPress={verMas} />
+    </Pantalla>
+  );
+}
+
+function lineaDe({ activo, ultimo }: EntradaChat): string {
+  if (!activo) return 'Ya no es tu alumno: solo lectura';
+  return ultimo ? cuandoChat(Date.parse(ultimo)) : 'Sin mensajes todavía';
+}

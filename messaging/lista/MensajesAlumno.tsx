@@ -1,0 +1,106 @@
+import { type ReactNode, useMemo } from 'react';
+import { useRouter } from 'expo-router';
+import { useCarga } from '@/core/carga';
+import { type EntradaChat } from '@/core/chat';
+import { PROFESOR_DEMO, useDemo } from '@/core/demo';
+import { useAlVolver } from '@/core/foco';
+import { PROPIO, useMemoria, useRecordado } from '@/core/memoria';
+import { cargarFichaAlumno } from '@/core/misDatos';
+import { miFicha, type ProfesorDelAlumno, profesoresDe } from '@/core/miFicha';
+import { usePerfil } from '@/core/perfil';
+import { misChats } from '@/messaging/chats';
+import { Conversacion } from '@/messaging/conversacion/Conversacion';
+import { cuandoChat } from '@/messaging/conversacion/filas';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { FilaChat } from './FilaChat';
+import { PortadaChat } from './PortadaChat';
+
+/** A student's chats. Most have one teacher, and then there is no list to go through. */
+export function MensajesAlumno() {
+  const router = useRouter();
+  const yo = usePerfil();
+  const { muestras } = useDemo();
+  const demo = useMemo(() => muestras?.mensajesAlumnoDemo(), [muestras]);
+  const ficha = useRecordado(miFicha, PROPIO);
+  const carga = useCarga(async () => (await cargarFichaAlumno()) !== undefined || null, [!!muestras]);
+  const lista = useMemoria(misChats, PROPIO);
+  const recargar = () => {
+    carga.recargar();
+    lista.recargar();
+  };
+  useAlVolver(recargar);
+
+  if (yo && demo) {
+    const quien = { otro: PROFESOR_DEMO, nombre: 'Profesor Tutorial', etiqueta: 'Profesor' };
+    return <Conversacion yo={yo.id} alumnoId={yo.id} {...quien} demo={demo} conTabs />;
+  }
+  if (!yo || ficha === undefined || (!lista.datos && lista.cargando)) {
+    return (
+      <Marco>
+        <SinDatos fallo={carga.fallo} recargar={recargar} filas={2} />
+      </Marco>
+    );
+  }
+  const profesores = profesoresDe(ficha);
+  if (!ficha?.modulos?.chat || !profesores.length) {
+    return (
+      <Marco>
+        <Vacio
+          texto={
+            profesores.length
+              ? 'Tu autoescuela todavía no tiene activados los mensajes con tu profesor.'
+              : 'Todavía no tienes profesor asignado.'
+          }
+        />
+      </Marco>
+    );
+  }
+  const alumno = ficha.alumno.id;
+  const chats = lista.datos?.length ? lista.datos : profesores.map((profesor) => porEstrenar(alumno, profesor));
+  const [unico, segundo] = chats;
+  if (unico?.activo && !segundo) {
+    const { otro, nombre } = unico;
+    return <Conversacion yo={yo.id} otro={otro} alumnoId={alumno} nombre={nombre} etiqueta="Profesor" conTabs />;
+  }
+  return (
+    <Marco>
+      <PortadaChat chats={chats} />
+      <Grupo>
+        {chats.map(({ otro, nombre, sin_leer, ultimo, activo }, i) => (
+          <FilaChat
+            key={otro}
+            id={otro}
+            nombre={nombre}
+            sinLeer={sin_leer}
+            linea={ultimo ? cuandoChat(Date.parse(ultimo)) : undefined}
+            etiqueta={activo ? 'Profesor' : 'Antes, tu profesor'}
+            apagada={!activo}
+            ultima={i === chats.length - 1}
+            onPress={() => router.push({ pathname: '/mensaje/[otro]', params: { otro, alumno } })}
+          />
+        ))}
+      </Grupo>
+    </Marco>
+  );
+}
+
+const Marco = ({ children }: { children: ReactNode }) => (
+  <Pantalla conTabs>
+    <CabeceraRaiz titulo="Mensajes" ayuda="mensajes" />
+    {children}
+  </Pantalla>
+);
+
+/** A teacher to whom nothing was written yet, for want of the list that says so. */
+const porEstrenar = (alumno_id: string, { id, nombre }: ProfesorDelAlumno): EntradaChat => ({
+  alumno_id,
+  otro: id,
+  nombre,
+  ultimo: null,
+  sin_leer: 0,
+  activo: true,
+});

@@ -1,0 +1,20 @@
+import { type EntradaChat } from '@/core/chat';
+import { normalizar } from '@/ui/texto/nombres';
+
+/** Those whose name has every word that was typed. */
+export function filtrarChats(chats: readonly EntradaChat[], busqueda: string): readonly EntradaChat[] {
+  const palabras = normalizar(busqueda).split(/\s+/);
+  return chats.filter(({ nombre }) => palabras.every((palabra) => normalizar(nombre).includes(palabra)));
+}
+
+const MAXIMO_NOMBRES = 3;
+
+/** How many messages wait, and from whom: "Diego", "Marta", "3 más". */
+export function resumenSinLeer(chats: readonly EntradaChat[]): { total: number; de: readonly string[] } {
+  const pendientes = chats.filter(({ sin_leer }) => sin_leer > 0);
+  const de = pendientes.map(({ nombre }) => nombre.trim().split(/\s+/)[0] || 'Alumno');
+  return {
+    total: pendientes.reduce((suma, { sin_leer }) => suma + sin_leer, 0),
+    de: de.length > MAXIMO_NOMBRES ? [...de.slice(0, 2), `${de.length - 2} más`] : de,
+  };
+}
