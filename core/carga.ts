@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { contarFallo } from './errores';
 
 export type Carga<T> = {
   /** The last good answer for these keys; null before the first one. */
@@ -37,7 +38,10 @@ export function useCarga<T>(
         fallo: datos === null,
       }));
     };
-    pedir().then(llega, () => llega(null));
+    pedir().then(llega, (error) => {
+      contarFallo(error); // expected failures are answers
+      llega(null);
+    });
     return () => {
       esperada = false;
     };

@@ -4,7 +4,7 @@ import { abrirApp } from '@/backend/pruebasApp';
 const app = await abrirApp();
 const { daClase, esJefe, guardarMisDatosFicha, miPerfil, olvidarPerfil, perfilCambio } = await import('./perfil');
 const { SIN_RESPUESTA } = await import('./peticiones');
-const { registrarError } = await import('./errores');
+const { contarFallo, contarFallosGuardados, registrarError } = await import('./errores');
 const { sesionGuardada } = await import('./supabase');
 afterAll(() => app.cerrar());
 
@@ -53,6 +53,20 @@ test('an error is reported with half an emoji cut off, and never fails its calle
   );
   expect(otras).toEqual([]);
   expect(fila).toMatchObject({ mensaje: 'x'.repeat(499), pantalla: 'movil', autoescuela_id: expect.any(String) });
+});
+
+test('a bug that nobody caught is kept until the server has heard of it, and told once', async () => {
+  const contados = () => app.sql("select mensaje, detalle from errores where mensaje = 'Roto'");
+  const error = new Error('Roto');
+  await app.sinRed(async () => {
+    contarFallo(error);
+    contarFallo(error);
+    await contarFallosGuardados();
+  });
+  expect(await contados()).toEqual([]);
+  await contarFallosGuardados();
+  await contarFallosGuardados();
+  expect(await contados()).toEqual([{ mensaje: 'Roto', detalle: error.stack }]);
 });
 
 test('an account without a profile is nobody, whatever the phone remembers', async () => {

@@ -36,6 +36,14 @@ export async function conPreguntaDelSistema<T>(hacer: () => Promise<T>): Promise
   }
 }
 
+/** The parts of the script engine that React Native's types leave out. */
+const motor = HermesInternal as {
+  enablePromiseRejectionTracker?(opciones: {
+    allRejections: boolean;
+    onUnhandled: (id: number, error: unknown) => void;
+  }): void;
+} | null;
+
 let enLinea = true;
 
 function anotarRed(red: NetworkState) {
@@ -61,6 +69,15 @@ export const sistema: Sistema = {
       if (alRed.has(fn)) fn(enLinea);
     });
     return () => void alRed.delete(fn);
+  },
+  alFallar(fn) {
+    const antes = ErrorUtils.getGlobalHandler();
+    ErrorUtils.setGlobalHandler((error, mortal) => {
+      fn(error);
+      antes(error, mortal);
+    });
+    // A development build shows rejected promises itself.
+    if (!__DEV__) motor?.enablePromiseRejectionTracker?.({ allRejections: true, onUnhandled: (_, error) => fn(error) });
   },
   app: () => ({
     version: nativeApplicationVersion,

@@ -38,6 +38,27 @@ test('without network an old session opens the app within two seconds', async ()
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor({ timeout: 2000 });
 });
 
+test('after a screen that fails the app goes on, and the next start tells of it', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil');
+  await pagina.route(/\/v1\//, (peticion) => peticion.abort());
+  await pagina.goto('/taller/fallo');
+  await pagina.getByRole('button', { name: 'Fallar al pulsar' }).click();
+  await pagina.getByRole('button', { name: 'Romper la pantalla' }).click();
+  await pagina.getByRole('heading', { name: 'Algo ha fallado' }).waitFor();
+  await pagina.getByRole('button', { name: 'Reintentar' }).click();
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+
+  await pagina.unroute(/\/v1\//);
+  await pagina.reload();
+  await expect
+    .poll(() => velmora.backend.sql("select mensaje, pantalla from errores where version = 'movil 1.0.0' order by id"))
+    .toEqual([
+      { mensaje: 'El botón ha fallado', pantalla: 'movil' },
+      { mensaje: 'La pantalla no se puede dibujar', pantalla: 'taller/fallo' },
+    ]);
+});
+
 test('the lock: three minutes away, over whatever is open, and one question at a time', async () => {
   const pagina = await velmora.telefono('about:blank', { telefono: { bloqueo: { tipo: 'touchid', responde: true } } });
   await pagina.clock.install();

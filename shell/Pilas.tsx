@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { router, Stack, usePathname, useSegments } from 'expo-router';
 import { anotarParte, anotarUso } from '@/account/uso';
+import { contarFallosGuardados } from '@/core/errores';
 import { type PerfilUsuario } from '@/core/perfil';
 import { iniciarSync } from '@/core/sync/sync';
 import { C } from '@/ui/tokens';
@@ -19,6 +20,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
   const { id, rol } = perfil;
   useEffect(() => iniciarSync(), [id]);
   useEffect(presentarAvisos, []);
+  useEffect(() => void contarFallosGuardados(), [id]);
   useEffect(() => anotarUso('abrir'), [id]);
   useEffect(() => {
     if (rol !== 'alumno') anotarParte(camino);

@@ -1,6 +1,10 @@
 // What the app has to know before it draws anything. Android also loads this when it wakes a killed app only to deliver
 // positions: every module that is not needed then is loaded where it is first used.
 import { alBorrar } from '@/account/restos';
+import { contarFallo } from '@/core/errores';
+import { sistema } from '@/device/sistema';
+
+sistema.alFallar((error) => contarFallo(error));
 
 alBorrar('grabacion', async () => (await import('@/practice/rastreo')).pararRastreo());
 alBorrar('trazas', async () => (await import('@/records/trazas')).olvidarTrazasEnMemoria());
