@@ -1,11 +1,14 @@
 import { StyleSheet, View } from 'react-native';
+import { useRouter } from 'expo-router';
 import { ConTitulo } from '@/account/ConTitulo';
+import { FilaAjuste } from '@/account/FilaAjuste';
 import { FilaFaceId } from '@/account/FilaFaceId';
 import { FilaContrasena, FilaSalir } from '@/account/FilasAcceso';
 import { PieVersion } from '@/account/PieVersion';
 import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { usePerfil } from '@/core/perfil';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { CajaSuave } from '@/ui/IconoCaja';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { Linea } from '@/ui/texto/Linea';
@@ -17,6 +20,7 @@ import { VersionApp } from './VersionApp';
 
 /** The account of the platform's staff. */
 export function Cuenta() {
+  const router = useRouter();
   const yo = usePerfil();
   const [nombre = '', apellido = ''] = yo?.nombre.split(' ') ?? [];
   const { tinta, texto } = TINTE.agenda;
@@ -36,6 +40,11 @@ export function Cuenta() {
       <ConTitulo titulo="Cuenta">
         <Grupo>
           <FilaFaceId />
+          <FilaAjuste
+            caja={<CajaSuave sf="calendar" fondo="#EEE7FB" color="#4B2A99" />}
+            texto="Google Calendar"
+            onPress={() => router.push('/plataforma/cuenta/google')}
+          />
           <FilaContrasena />
           <FilaSalir aviso="Se limpia todo lo de la cuenta en este dispositivo." />
         </Grupo>

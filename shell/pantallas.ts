@@ -6,6 +6,11 @@ export { ConversacionAlumno } from '@/messaging/conversacion/ConversacionAlumno'
 export { ConversacionProfesor } from '@/messaging/conversacion/ConversacionProfesor';
 export { Mensajes } from '@/messaging/lista/Mensajes';
 export { MensajesAlumno } from '@/messaging/lista/MensajesAlumno';
+export { FichaComercial } from '@/crm/ficha/FichaComercial';
+export { GoogleCalendar } from '@/crm/GoogleCalendar';
+export { KpisComercial } from '@/crm/KpisComercial';
+export { Comercial } from '@/crm/lista/Comercial';
+export { Reuniones } from '@/crm/reuniones/Reuniones';
 export { Practica } from '@/practice/Practica';
 export { FirmarClase } from '@/review/firma/FirmarClase';
 export { TusHabitos } from '@/review/habitos/TusHabitos';

@@ -2,9 +2,9 @@
 // somebody else was faster. All of them answer what went wrong, or null.
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
+import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { uuid } from '@/core/uuid';
-import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { iso } from './franjas';
 
 export const AGENDA_CAMBIADA =

@@ -152,6 +152,8 @@ const CALLES = [
 const RESPONSABLES = ['Pilar Aznar', 'José Luis Monge', 'Montse Vidal', 'Ángel Ruiz', 'Amaia Etxarri', 'Vicent Ferrer'];
 
 const PROSPECTOS = 1240;
+/** About as many as there are in Spain. */
+const TODOS = 10_000;
 
 /** The places in the register, from 0 on, that are special. Those before were already called. */
 const NUEVOS = { desde: 90, cuantos: 15 };
@@ -162,51 +164,51 @@ const entre = (n: number, { desde, cuantos }: typeof NUEVOS) => n >= desde && n 
 const telefono = (prefijo: string, n: number) => `${prefijo}000${String(n % 1000).padStart(3, '0')}`;
 
 /** The public register of driving schools, province by province in turn, and their branches. */
-export function registroDgt({ ahora }: Calendario) {
+export function registroDgt({ ahora }: Calendario, entero = false) {
   const prospectos = [];
   const secciones = [];
-  for (const [vuelta, nombre] of NOMBRES.entries()) {
-    for (const [turno, provincia] of PROVINCIAS.entries()) {
-      const n = vuelta * PROVINCIAS.length + turno;
-      if (n >= PROSPECTOS) break;
-      const suerte = azar(n + 1);
-      const sede = suerte.uno(provincia.municipios);
-      const prospecto = {
-        id: id('prospectos', n + 1),
-        codigo: `${provincia.clave}${String(vuelta * 7 + 11).padStart(4, '0')}`,
-        nombre: `AUTOESCUELA ${nombre}`,
-        provincia: provincia.nombre,
-        municipio: sede,
-        comunidad: provincia.comunidad,
-        contacto: n % 5 === 0 ? suerte.uno(RESPONSABLES) : null,
-        nueva_en: entre(n, NUEVOS) ? iso(ahora - 6 * DIA) : null,
-        baja_dgt_en: entre(n, DESAPARECIDOS) ? iso(ahora - 6 * DIA) : null,
-      };
-      prospectos.push(prospecto);
+  for (let n = 0; n < (entero ? TODOS : PROSPECTOS); n++) {
+    const vuelta = Math.floor(n / PROVINCIAS.length);
+    const provincia = PROVINCIAS[n % PROVINCIAS.length]!;
+    const otra = Math.floor(vuelta / NOMBRES.length);
+    const nombre = `${NOMBRES[vuelta % NOMBRES.length]}${otra ? ` ${otra + 1}` : ''}`;
+    const suerte = azar(n + 1);
+    const sede = suerte.uno(provincia.municipios);
+    const prospecto = {
+      id: id('prospectos', n + 1),
+      codigo: `${provincia.clave}${String(vuelta * 7 + 11).padStart(4, '0')}`,
+      nombre: `AUTOESCUELA ${nombre}`,
+      provincia: provincia.nombre,
+      municipio: sede,
+      comunidad: provincia.comunidad,
+      contacto: n % 5 === 0 ? suerte.uno(RESPONSABLES) : null,
+      nueva_en: entre(n, NUEVOS) ? iso(ahora - 6 * DIA) : null,
+      baja_dgt_en: entre(n, DESAPARECIDOS) ? iso(ahora - 6 * DIA) : null,
+    };
+    prospectos.push(prospecto);
 
-      const correo = `info${n + 1}@autoescuelas.example`;
-      for (let seccion = 0, cuantas = suerte.uno([1, 1, 1, 1, 1, 1, 2, 2, 3]); seccion < cuantas; seccion++) {
-        const [lat, lng] = provincia.centro;
-        const sinTelefono = n % 23 === 7;
-        const movil = telefono('600', n * 3 + seccion);
-        secciones.push({
-          id: id('secciones', n * 10 + seccion + 1),
-          autoescuela_id: prospecto.id,
-          direccion: `${suerte.uno(CALLES)}, ${suerte.entre(1, 90)}`,
-          codigo_postal: `${provincia.cp}${String(suerte.entre(1, 480)).padStart(3, '0')}`,
-          municipio: seccion ? suerte.uno(provincia.municipios) : sede,
-          provincia: provincia.nombre,
-          telefono: sinTelefono ? null : telefono(provincia.prefijo, n * 3 + seccion),
-          movil: sinTelefono || n % 3 === 0 ? null : movil,
-          // Some schools gave the register a number where the address belongs.
-          email: sinTelefono ? null : n % 31 === 4 ? movil : seccion ? null : correo,
-          web: n % 4 === 0 ? `www.autoescuela${n + 1}.example` : null,
-          permisos: suerte.uno(['B', 'A B', 'A B C', 'AM A B C D E']),
-          lat: Number((lat + suerte.entre(-60, 60) / 1000).toFixed(3)),
-          lng: Number((lng + suerte.entre(-60, 60) / 1000).toFixed(3)),
-          baja_dgt_en: prospecto.baja_dgt_en,
-        });
-      }
+    const correo = `info${n + 1}@autoescuelas.example`;
+    for (let seccion = 0, cuantas = suerte.uno([1, 1, 1, 1, 1, 1, 2, 2, 3]); seccion < cuantas; seccion++) {
+      const [lat, lng] = provincia.centro;
+      const sinTelefono = n % 23 === 7;
+      const movil = telefono('600', n * 3 + seccion);
+      secciones.push({
+        id: id('secciones', n * 10 + seccion + 1),
+        autoescuela_id: prospecto.id,
+        direccion: `${suerte.uno(CALLES)}, ${suerte.entre(1, 90)}`,
+        codigo_postal: `${provincia.cp}${String(suerte.entre(1, 480)).padStart(3, '0')}`,
+        municipio: seccion ? suerte.uno(provincia.municipios) : sede,
+        provincia: provincia.nombre,
+        telefono: sinTelefono ? null : telefono(provincia.prefijo, n * 3 + seccion),
+        movil: sinTelefono || n % 3 === 0 ? null : movil,
+        // Some schools gave the register a number where the address belongs.
+        email: sinTelefono ? null : n % 31 === 4 ? movil : seccion ? null : correo,
+        web: n % 4 === 0 ? `www.autoescuela${n + 1}.example` : null,
+        permisos: suerte.uno(['B', 'A B', 'A B C', 'AM A B C D E']),
+        lat: Number((lat + suerte.entre(-60, 60) / 1000).toFixed(3)),
+        lng: Number((lng + suerte.entre(-60, 60) / 1000).toFixed(3)),
+        baja_dgt_en: prospecto.baja_dgt_en,
+      });
     }
   }
   return { prospectos, secciones };

@@ -37,7 +37,7 @@ export async function sembrar(base: Base, opciones: Semilla): Promise<void> {
     ...examenes(cal),
     ...varios(cal),
     ...plataforma(cal),
-    ...ventas(cal),
+    ...ventas(cal, opciones.grande),
     ...(opciones.grande ? grande(cal) : []),
   ];
   await base.transaccion('servidor', async (sql) => {

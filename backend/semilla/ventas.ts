@@ -41,8 +41,9 @@ const CLIENTES = [ID.escuelas.puente, ID.escuelas.delicias, ID.escuelas.ribera];
 /** Contacts that were put right by hand: a number added, and from the second on the register's own removed. */
 const CORREGIDOS = [4, 22, 41, 63];
 
-export function ventas(cal: Calendario): Tabla[] {
-  const { prospectos, secciones } = registroDgt(cal);
+/** `entero`: with the whole register. */
+export function ventas(cal: Calendario, entero: boolean): Tabla[] {
+  const { prospectos, secciones } = registroDgt(cal, entero);
   const historias = mezclar(HISTORIAS.flatMap(([cuantas, ...pasos]) => Array.from({ length: cuantas }, () => pasos)));
   const estados = historias.map((pasos) => pasos.at(-1)?.[0] ?? 'sin_llamar');
   const enEstado = (estado: string) =>

@@ -1,7 +1,10 @@
 import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
-const PESTANAS: readonly Pestana[] = [{ ruta: 'cuenta', titulo: 'Cuenta', sf: 'person.crop.circle' }];
+const PESTANAS: readonly Pestana[] = [
+  { ruta: 'comercial', titulo: 'Comercial', sf: 'phone' },
+  { ruta: 'cuenta', titulo: 'Cuenta', sf: 'person.crop.circle' },
+];
 
 /** The tabs of the platform's staff. */
 export function Plataforma() {

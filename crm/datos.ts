@@ -1,0 +1,163 @@
+// The sales register, as all its screens share it, and what they change there.
+import { llamar } from '@/account/fallos';
+import { type Carga, useCarga } from '@/core/carga';
+import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
+import { falloDe, todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { type EstadoVenta } from './modelo/estados';
+import { type FichaCRM, fichas } from './modelo/fichas';
+import { type ReunionCRM } from './modelo/reuniones';
+
+export type DatosComercial = Readonly<{
+  lista: readonly FichaCRM[];
+  /** Who sells. */
+  socios: readonly Readonly<{ id: string; nombre: string }>[];
+  /** By start. */
+  reuniones: readonly ReunionCRM[];
+  /** When all of it was read. */
+  leido: number;
+  /** When any of it last came: today and this week are counted from here. */
+  visto: number;
+}>;
+
+const AUTOESCUELA =
+  'id,codigo,nombre,provincia,municipio,comunidad,contacto,telefonos,emails,quitados,estado,proxima,cliente_id,nueva_en,baja_dgt_en,actualizado_en';
+const SECCION =
+  'id,autoescuela_id,direccion,codigo_postal,municipio,provincia,telefono,movil,email,web,permisos,lat,lng,baja_dgt_en';
+const ACCION = 'id,autoescuela_id,tipo,resultado,nota,persona,hecho_por,hecho_en,importada';
+const REUNION =
+  'id,autoescuela_id,empieza,minutos,modo,invitados,persona,nota,google_evento,meet_url,estado,creada_por,creada_en';
+
+const leerReuniones = () =>
+  todas((desde, hasta) =>
+    supabase.from('crm_reuniones').select(REUNION).order('empieza').order('id').range(desde, hasta),
+  );
+
+async function leerTodo(): Promise<DatosComercial | undefined> {
+  const [autoescuelas, secciones, acciones, socios, reuniones] = await Promise.all([
+    todas((desde, hasta) => supabase.from('crm_autoescuelas').select(AUTOESCUELA).order('id').range(desde, hasta)),
+    todas((desde, hasta) => supabase.from('crm_secciones').select(SECCION).order('id').range(desde, hasta)),
+    todas((desde, hasta) =>
+      supabase
+        .from('crm_acciones')
+        .select(ACCION)
+        .order('hecho_en', { ascending: false })
+        .order('id')
+        .range(desde, hasta),
+    ),
+    supabase.from('perfiles').select('id,nombre').eq('rol', 'superadmin').order('nombre'),
+    leerReuniones(),
+  ]);
+  if (!autoescuelas || !secciones || !acciones || !reuniones) return undefined;
+  const ahora = Date.now();
+  const lista = fichas(autoescuelas, secciones, acciones);
+  return { lista, socios: socios.data ?? [], reuniones, leido: ahora, visto: ahora };
+}
+
+const comercial = crearMemoria<DatosComercial>({ pedir: leerTodo });
+
+const FRESCO = 5 * 60_000;
+export const SIN_COMERCIAL = 'No se ha podido leer el comercial. ¿Hay conexión?';
+
+/** Reads the register when a screen opens and it is missing or old. */
+export function useComercial(): Omit<Carga<DatosComercial>, 'cargando'> {
+  const datos = useRecordado(comercial, PROPIO) ?? null;
+  const { fallo, recargar } = useCarga(async () => {
+    const leido = comercial.leer(PROPIO)?.leido ?? 0;
+    return Date.now() - leido <= FRESCO || (await comercial.cargar(PROPIO)) ? true : null;
+  }, []);
+  return { datos, fallo, recargar };
+}
+
+/** Brings a prospect up to date on every screen, after a change of it. */
+export async function releer(id: string): Promise<void> {
+  const [autoescuela, acciones, reuniones] = await Promise.all([
+    supabase.from('crm_autoescuelas').select(AUTOESCUELA).eq('id', id).single(),
+    supabase.from('crm_acciones').select(ACCION).eq('autoescuela_id', id).order('hecho_en', { ascending: false }),
+    leerReuniones(),
+  ]);
+  const datos = comercial.leer(PROPIO);
+  const a = autoescuela.data;
+  if (!a || !datos) return;
+  comercial.poner(PROPIO, {
+    ...datos,
+    lista: datos.lista.map((ficha) =>
+      ficha.a.id === id ? { ...ficha, a, acciones: acciones.data ?? ficha.acciones } : ficha,
+    ),
+    reuniones: reuniones ?? datos.reuniones,
+    visto: Date.now(),
+  });
+}
+
+export type Apunte = Readonly<{
+  resultado: EstadoVenta;
+  /** Who was spoken to. */
+  persona: string;
+  nota: string;
+  /** When to call again. */
+  proxima: number | null;
+}>;
+
+/** Notes a call. Like the other changes it answers what went wrong, or null. */
+export const apuntar = async (id: string, { resultado, persona, nota, proxima }: Apunte): Promise<string | null> =>
+  falloDe(
+    await supabase.rpc('crm_apuntar', {
+      p_ae: id,
+      p_tipo: 'llamada',
+      p_resultado: resultado,
+      p_nota: nota,
+      p_proxima: proxima === null ? null : new Date(proxima).toISOString(),
+      p_persona: persona,
+    }),
+  );
+
+export type ReunionNueva = Readonly<{
+  empieza: number;
+  minutos: number;
+  modo: ReunionCRM['modo'];
+  invitados: readonly string[];
+}>;
+
+/** `aviso`: the meeting stands, but not in the team's calendar. */
+export async function crearReunion(
+  id: string,
+  { empieza, minutos, modo, invitados }: ReunionNueva,
+  { persona, nota }: Pick<Apunte, 'persona' | 'nota'>,
+): Promise<{ error: string | null; aviso: string | null }> {
+  const respuesta = await supabase.rpc('crm_reunion_crear', {
+    p_ae: id,
+    p_empieza: new Date(empieza).toISOString(),
+    p_minutos: minutos,
+    p_modo: modo,
+    p_invitados: invitados,
+    p_persona: persona,
+    p_nota: nota,
+  });
+  const error = falloDe(respuesta);
+  if (error !== null) return { error, aviso: null };
+  const google = await llamar('crm-google', { accion: 'crear', reunion: respuesta.data });
+  return {
+    error,
+    aviso: google.error && `La reunión está apuntada, pero no se ha creado en Google Calendar: ${google.error}`,
+  };
+}
+
+export const cerrarReunion = async ({ id }: ReunionCRM, estado: 'hecha' | 'no_show'): Promise<string | null> =>
+  falloDe(await supabase.rpc('crm_reunion_cerrar', { p_id: id, p_estado: estado }));
+
+/** The team's linked calendar account; null without one. */
+export const google = crearMemoria<Readonly<{ email: string }> | null>({
+  pedir: async () => {
+    const { data } = await supabase.rpc('crm_google_estado');
+    return data ? (data[0] ?? null) : undefined;
+  },
+});
+
+/** The address where an account is linked. */
+export const urlConectarGoogle = () => llamar<{ url?: string }>('crm-google', { accion: 'conectar' });
+
+export async function desconectarGoogle(): Promise<string | null> {
+  const { error } = await llamar('crm-google', { accion: 'desconectar' });
+  if (error === null) google.poner(PROPIO, null);
+  return error;
+}

@@ -1,0 +1,79 @@
+import { type ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type DatosComercial } from '@/crm/datos';
+import { reunionesDelDia, reunionesSemana } from '@/crm/modelo/reuniones';
+import { ROSA, VIOLETA } from '@/crm/tintes';
+import { DibujoReunion } from '@/ui/dibujos/DibujoReunion';
+import { DibujoTelefono } from '@/ui/dibujos/DibujoTelefono';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { Txt } from '@/ui/texto/Txt';
+import { R } from '@/ui/tokens';
+import { llamadasDeHoy } from './orden';
+
+type Props = { datos: DatosComercial | null; onHoy: () => void; onReuniones: () => void };
+
+/** What today brings, whatever the list below is narrowed to. */
+export function Resumen({ datos, onHoy, onReuniones }: Props) {
+  const llamadas = datos && llamadasDeHoy(datos.lista, datos.visto);
+  const cerca = llamadas?.filter(({ a }) => a.estado === 'interesada' || a.estado === 'no_show').length;
+  const semana = datos && reunionesSemana(datos.reuniones, datos.visto).length;
+  const hoy = datos && reunionesDelDia(datos.reuniones, datos.visto).length;
+  return (
+    <View style={e.fila}>
+      <Pieza
+        titulo="Para llamar hoy"
+        valor={llamadas?.length}
+        sub={cerca ? `${cerca} de cerrar una reunión` : 'llamadas apuntadas'}
+        colores={ROSA}
+        dibujo={<DibujoTelefono ancho={58} />}
+        onPress={onHoy}
+      />
+      <Pieza
+        titulo="Reuniones"
+        valor={semana ?? undefined}
+        sub={hoy ? `esta semana; hoy, ${hoy}` : 'esta semana'}
+        hablado="esta semana"
+        colores={VIOLETA}
+        dibujo={<DibujoReunion ancho={60} />}
+        onPress={onReuniones}
+      />
+    </View>
+  );
+}
+
+type PropsPieza = {
+  titulo: string;
+  valor: number | undefined;
+  sub: string;
+  /** Said after the figure. */
+  hablado?: string;
+  colores: { fondo: string; tinta: string; texto: string };
+  dibujo: ReactNode;
+  onPress: () => void;
+};
+
+const Pieza = ({ titulo, valor, sub, hablado, colores, dibujo, onPress }: PropsPieza) => (
+  <Pressable
+    role="button"
+    aria-label={[`${titulo}: ${valor ?? '–'}`, hablado].filter(Boolean).join(' ')}
+    onPress={onPress}
+    style={({ pressed }) => [e.pieza, { backgroundColor: colores.fondo }, pressed && { opacity: 0.8 }]}
+  >
+    <View style={e.dibujo}>{dibujo}</View>
+    <Txt f="textoSemi" s={15} lh={19} c={colores.tinta}>
+      {titulo}
+    </Txt>
+    <TextoCorto f="titulo" s={40} lh={44} c={colores.tinta}>
+      {valor ?? '–'}
+    </TextoCorto>
+    <Txt s={13} lh={17} c={colores.texto}>
+      {sub}
+    </Txt>
+  </Pressable>
+);
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', gap: 12 },
+  pieza: { flex: 1, overflow: 'hidden', minHeight: 128, padding: 16, borderRadius: R.xl },
+  dibujo: { position: 'absolute', right: 4, top: 28 },
+});

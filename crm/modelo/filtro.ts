@@ -1,0 +1,99 @@
+import { inicioDia, inicioSemana, sumarDias } from '@/core/fechas';
+import { normalizar } from '@/ui/texto/nombres';
+import { telefonos } from './contactos';
+import { GRUPOS, type GrupoFiltro } from './estados';
+import { type FichaCRM, titulo } from './fichas';
+
+/** Options of one group widen the list, groups narrow it. */
+export type FiltroCRM = Readonly<{
+  texto: string;
+  /** Keys of options, as they were marked. */
+  marcas: readonly string[];
+  /** As the register writes them. */
+  provincias: readonly string[];
+}>;
+
+export const FILTRO_VACIO: FiltroCRM = { texto: '', marcas: [], provincias: [] };
+
+/** A prospect's searchable text. Ten thousand of them would take too long to work out at each letter. */
+const textos = new WeakMap<FichaCRM, string>();
+
+function textoDe(ficha: FichaCRM): string {
+  const hecho = textos.get(ficha);
+  if (hecho !== undefined) return hecho;
+  const { a, acciones, secciones } = ficha;
+  const partes = [a.nombre, a.municipio, a.provincia, a.codigo, a.contacto, ...acciones.map(({ persona }) => persona)];
+  for (const { municipio, direccion } of secciones) partes.push(municipio, direccion);
+  const texto = normalizar(partes.map((parte) => parte ?? '').join(' '));
+  textos.set(ficha, texto);
+  return texto;
+}
+
+type Prueba = (ficha: FichaCRM) => boolean;
+
+/** What each option lets through. */
+function pruebas(ahora: number): Record<string, Prueba> {
+  const antesDe =
+    (limite: number): Prueba =>
+    ({ a }) =>
+      !!a.proxima && Date.parse(a.proxima) < limite;
+  return {
+    hoy: antesDe(sumarDias(inicioDia(ahora), 1)),
+    semana: antesDe(sumarDias(inicioSemana(ahora), 7)),
+    con_movil: (ficha) => telefonos(ficha).some(({ movil }) => movil),
+    sin_movil: (ficha) => !telefonos(ficha).some(({ movil }) => movil),
+    sin_telefono: (ficha) => !telefonos(ficha).length,
+    nuevas: ({ a }) => !!a.nueva_en,
+    clientes: ({ a }) => !!a.cliente_id,
+  };
+}
+
+/** Schools that left the register show when they are asked for, and then alone. */
+const FUERA = 'baja_dgt';
+
+export function filtrar(fichas: readonly FichaCRM[], filtro: FiltroCRM, ahora: number): FichaCRM[] {
+  const { marcas, provincias } = filtro;
+  const texto = normalizar(filtro.texto);
+  const fuera = marcas.includes(FUERA);
+  const deOpcion = pruebas(ahora);
+  const grupos = GRUPOS.map(({ k: grupo, opciones }) =>
+    opciones
+      .filter(({ k }) => k !== FUERA && marcas.includes(k))
+      .map(({ k }): Prueba => (grupo === 'estado' ? ({ a }) => a.estado === k : (deOpcion[k] ?? (() => false)))),
+  ).filter((grupo) => grupo.length);
+  return fichas.filter(
+    (ficha) =>
+      !!ficha.a.baja_dgt_en === fuera &&
+      (!provincias.length || provincias.includes(ficha.a.provincia ?? '')) &&
+      grupos.every((grupo) => grupo.some((pasa) => pasa(ficha))) &&
+      (!texto || textoDe(ficha).includes(texto)),
+  );
+}
+
+/** "Interesada o Reunión, y para llamar hoy, y en Zaragoza o Huesca" */
+export function resumenFiltro({ marcas, provincias }: FiltroCRM): string {
+  const partes = GRUPOS.map(({ opciones }) =>
+    opciones
+      .filter(({ k }) => marcas.includes(k))
+      .map(({ t }) => t)
+      .join(' o '),
+  ).filter(Boolean);
+  if (provincias.length) partes.push(`en ${provincias.map(titulo).join(' o ')}`);
+  if (!partes.length) return 'Todas las autoescuelas';
+  return partes.map((parte, i) => (i ? parte.charAt(0).toLowerCase() + parte.slice(1) : parte)).join(', y ');
+}
+
+/** The options and provinces that hold a text; all of them without one. */
+export function buscarFiltros(
+  consulta: string,
+  provincias: readonly string[],
+): { grupos: readonly GrupoFiltro[]; provincias: readonly string[] } {
+  const buscado = normalizar(consulta);
+  const casa = (texto: string) => normalizar(texto).includes(buscado);
+  return {
+    grupos: GRUPOS.map((grupo) => ({ ...grupo, opciones: grupo.opciones.filter(({ t }) => casa(t)) })).filter(
+      ({ opciones }) => opciones.length,
+    ),
+    provincias: provincias.filter(casa),
+  };
+}

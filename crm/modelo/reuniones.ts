@@ -1,0 +1,38 @@
+import { type Tablas } from '@/core/esquema';
+import { inicioDia, inicioSemana, partes, sumarDias } from '@/core/fechas';
+
+export type ReunionCRM = Readonly<Tablas['crm_reuniones']>;
+type Reuniones = readonly ReunionCRM[];
+
+const MINUTO = 60_000;
+
+const entre = (reuniones: Reuniones, desde: number, hasta: number): ReunionCRM[] =>
+  reuniones.filter(({ estado, empieza }) => {
+    const inicio = Date.parse(empieza);
+    return estado !== 'anulada' && inicio >= desde && inicio < hasta;
+  });
+
+/** By start. */
+export function reunionesDelDia(reuniones: Reuniones, dia: number): ReunionCRM[] {
+  const desde = inicioDia(dia);
+  return entre(reuniones, desde, sumarDias(desde, 1)).sort((a, b) => Date.parse(a.empieza) - Date.parse(b.empieza));
+}
+
+/** How many there are on each day of a month (1 to 12). */
+export function reunionesPorDia(reuniones: Reuniones, ano: number, mes: number): Map<number, number> {
+  const cuentas = new Map<number, number>();
+  for (const { estado, empieza } of reuniones) {
+    const { a, m, d } = partes(Date.parse(empieza));
+    if (estado !== 'anulada' && a === ano && m === mes) cuentas.set(d, (cuentas.get(d) ?? 0) + 1);
+  }
+  return cuentas;
+}
+
+export function reunionesSemana(reuniones: Reuniones, ahora: number): ReunionCRM[] {
+  const lunes = inicioSemana(ahora);
+  return entre(reuniones, lunes, sumarDias(lunes, 7));
+}
+
+/** It is over, and nobody has said whether they came. */
+export const porConfirmar = ({ estado, empieza, minutos }: ReunionCRM, ahora: number): boolean =>
+  estado === 'pendiente' && Date.parse(empieza) + minutos * MINUTO <= ahora;

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+test('a day of calls: who is due, what they said, and a meeting in the team calendar', async () => {
+  const pagina = await velmora.telefono('/plataforma/comercial');
+  await entrar(pagina, 'ana.bosch');
+  const boton = (name: string | RegExp) => pagina.getByRole('button', { name, exact: typeof name === 'string' });
+
+  // The filter lasts, the search doesn't.
+  await boton(/^Para llamar hoy: \d/).click();
+  await pagina.getByRole('textbox').fill('auto');
+  await boton('Filtros · 1').waitFor();
+  await pagina.reload();
+  await boton('Filtros · 1').waitFor();
+  expect(await pagina.getByRole('textbox').inputValue()).toBe('');
+
+  const primera = pagina.locator('[role=button][aria-label^="Autoescuela"]').first();
+  const nombre = (await primera.getAttribute('aria-label')) ?? '';
+  await primera.click();
+  const hoja = pagina.getByRole('dialog');
+  const elegir = (name: string) => hoja.getByRole('button', { name, exact: true }).click();
+  await boton('Apuntar llamada').click();
+  await elegir('Interesada');
+  await elegir('Mañana a las 10');
+  await elegir('Apuntar llamada: Interesada');
+  await pagina.getByText('Volver a llamar: mañana, 10:00').waitFor();
+  await pagina.getByText('Llamada: Interesada').first().waitFor();
+  await boton('Volver').click();
+  await expect.poll(() => pagina.getByRole('button', { name: nombre, exact: true }).count()).toBe(0); // no longer due
+
+  await pagina.goto('/plataforma/cuenta/google');
+  await boton('Conectar Google Calendar').click();
+  await expect.poll(() => pagina.evaluate(() => window.__telefono.abiertos.length)).toBe(1);
+  const otra = await pagina.context().newPage();
+  await otra.goto((await pagina.evaluate(() => window.__telefono.abiertos[0])) ?? '');
+  await otra.getByRole('textbox').fill('ventas@example.com');
+  await otra.getByRole('button', { name: 'Conectar' }).click();
+  await otra.getByText('Ya puedes volver a la app.').waitFor();
+  await otra.close();
+  await pagina.reload();
+  await pagina.getByText('Conectado').waitFor();
+
+  await pagina.goto('/plataforma/comercial');
+  await pagina.locator('[role=button][aria-label^="Autoescuela"]').first().click();
+  await boton('Apuntar llamada').click();
+  await elegir('Reunión');
+  await elegir('Apuntar y crear la reunión');
+  await pagina.getByText('En Google Calendar', { exact: false }).waitFor();
+  await boton('Entrar al Meet').click();
+  expect(await pagina.evaluate(() => window.__telefono.abiertos.at(-1))).toMatch(/^https:\/\/meet\./);
+});
