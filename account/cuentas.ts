@@ -36,7 +36,7 @@ export async function buscarPerfiles(texto: string): Promise<readonly PerfilHall
   return data ?? [];
 }
 
-/** A typed text inside a search pattern, where these characters would stand for others. */
+/** Escapes the wildcards of a search pattern in a typed text. */
 export const literal = (texto: string): string => texto.replace(/[%_*\\]/g, '\\$&');
 
 /** Puts somebody at the head of a school, who may also teach there. Answers what went wrong, or null. */

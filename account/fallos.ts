@@ -11,7 +11,7 @@ export async function llamar<T>(funcion: string, cuerpo: object, servidor = supa
   if (!error) return { datos: data as T, error: null }; // a success has an answer
   const texto = await detalleError(error);
   if (texto === 'Acción desconocida' || error.context?.status === 404) return { datos: null, error: SIN_ACTUALIZAR };
-  // The client's own words are English and say nothing: it got no answer, or one from something on the way.
+  // The client's own words are English and say nothing: it got no answer, or a proxy's.
   return { datos: null, error: texto === error.message ? SIN_RESPUESTA : texto };
 }
 

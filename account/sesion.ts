@@ -53,9 +53,9 @@ async function acabar() {
 }
 
 /** The server learns of it if it can be reached. Calendars that were subscribed here hear nothing more. */
-async function despedirse(ficha: string) {
-  await supabase.rpc('mi_enlace_calendario', { p_nuevo: true }).setHeader('Authorization', `Bearer ${ficha}`);
-  await supabase.auth.admin.signOut(ficha, 'local');
+async function despedirse(token: string) {
+  await supabase.rpc('mi_enlace_calendario', { p_nuevo: true }).setHeader('Authorization', `Bearer ${token}`);
+  await supabase.auth.admin.signOut(token, 'local');
 }
 
 const avisoDeSalida = (pendientes: number): string => {

@@ -12,17 +12,17 @@ for (const peso of ['400Regular', '500Medium', '600SemiBold', '800ExtraBold']) {
     new URL(`../node_modules/@expo-google-fonts/urbanist/${peso}/${nombre}`, import.meta.url),
   );
   const cmap = fuente.subarray(fuente.readUInt32BE(fuente.indexOf('cmap', 12, 'latin1') + 8));
-  // Ranges of letters in four columns: the last letter, the first, a difference that none of ours has, and how far from
-  // there the range's drawings are listed.
-  const rangos = cmap.subarray(cmap.readUInt32BE(8));
-  const columna = rangos.readUInt16BE(6);
+  // Format 4: segments of code points in four parallel arrays, endCode, startCode, idDelta and idRangeOffset. Glyph 0
+  // stands for what a font lacks.
+  const segmentos = cmap.subarray(cmap.readUInt32BE(8));
+  const largo = segmentos.readUInt16BE(6);
   for (const letra of FUERA) {
     const codigo = letra.codePointAt(0);
-    let rango = 14;
-    while (rangos.readUInt16BE(rango) < codigo) rango += 2;
-    const primera = rangos.readUInt16BE(rango + columna + 2);
-    const lista = rango + 3 * columna + 2;
-    rangos.writeUInt16BE(0, lista + rangos.readUInt16BE(lista) + 2 * (codigo - primera));
+    let endCode = 14;
+    while (segmentos.readUInt16BE(endCode) < codigo) endCode += 2;
+    const primero = segmentos.readUInt16BE(endCode + largo + 2);
+    const idRangeOffset = endCode + 3 * largo + 2;
+    segmentos.writeUInt16BE(0, idRangeOffset + segmentos.readUInt16BE(idRangeOffset) + 2 * (codigo - primero));
   }
   await writeFile(new URL(`letra/${nombre}`, import.meta.url), fuente);
 }

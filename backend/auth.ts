@@ -1,5 +1,5 @@
 import { cifrarClave, esClave } from './claves';
-import { CERRADA, CUENTA, entrar, renovar } from './fichas';
+import { CERRADA, CUENTA, entrar, renovar } from './tokens';
 import { json, leerTextos, type Peticion, type Protocolo, type Respuesta } from './http';
 
 const fallo = (estado: number, codigo: string, msg: string) => json(estado, { code: estado, error_code: codigo, msg });
@@ -9,7 +9,7 @@ const cerrada = () => fallo(403, 'user_banned', 'Esta cuenta está desactivada.'
 export const auth: Protocolo = async (peticion, entorno) => {
   switch (`${peticion.metodo} ${peticion.url.pathname.replace('/auth/v1', '')}`) {
     case 'POST /token':
-      return ficha(peticion, entorno);
+      return token(peticion, entorno);
     case 'GET /user':
       return cuenta(peticion, entorno);
     case 'PUT /user':
@@ -23,7 +23,7 @@ export const auth: Protocolo = async (peticion, entorno) => {
 
 const persona = ({ quien }: Peticion) => (quien !== 'servidor' && quien.rol === 'authenticated' ? quien : undefined);
 
-const ficha: Protocolo = async (peticion, { base }) => {
+const token: Protocolo = async (peticion, { base }) => {
   const { email = '', password = '', refresh_token = '' } = leerTextos(peticion);
   if (peticion.url.searchParams.get('grant_type') === 'refresh_token') {
     const sesion = await renovar(base, refresh_token);

@@ -14,7 +14,7 @@ export class Rechazo extends Error {
 
 const ilegible = (que: string) => new Rechazo(400, 'PGRST100', `Could not parse ${que}`);
 
-/** Puts a value beside the statement and gives the text that stands for it there. */
+/** Adds a parameter to the statement and gives its placeholder. */
 export type Ligar = (valor: unknown, tipo: string) => string;
 
 export function parametros(): { valores: unknown[]; ligar: Ligar } {

@@ -5,7 +5,7 @@ import { setTimeout as espera } from 'node:timers/promises';
 import { createClient, type SupabaseClient, type WebSocketLikeConstructor } from '@supabase/supabase-js';
 import { WebSocket } from 'ws';
 import { Base, type Consulta } from './base';
-import { abrirSesion } from './fichas';
+import { abrirSesion } from './tokens';
 import { servir } from './servidor';
 
 export interface BackendDePruebas {

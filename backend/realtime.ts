@@ -2,7 +2,7 @@ import { type Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { type Base } from './base';
 import { catalogo } from './catalogo';
-import { leerFicha } from './fichas';
+import { leerToken } from './tokens';
 
 /** `[join_ref, ref, topic, event, payload]` */
 type Trama = [string | null, string | null, string, string, Carga];
@@ -56,7 +56,7 @@ export async function abrirRealtime(http: Server, base: Base, alFallar: (error: 
     if (evento === 'phx_leave') suyos.delete(tema);
     if (evento !== 'phx_join' && evento !== 'access_token') return responder('ok');
 
-    const persona = (await leerFicha(base, carga.access_token ?? ''))?.sub;
+    const persona = (await leerToken(base, carga.access_token ?? ''))?.sub;
     if (!persona) return responder('error', { reason: 'Invalid token' });
     if (evento === 'access_token') {
       const canal = suyos.get(tema);

@@ -152,8 +152,8 @@ describe('refusals', () => {
   });
 
   it('false and missing tokens', async () => {
-    const leer = (ficha: string) =>
-      fetch(`${b.url}/rest/v1/alumnos?select=id`, { headers: { authorization: `Bearer ${ficha}` } });
+    const leer = (token: string) =>
+      fetch(`${b.url}/rest/v1/alumnos?select=id`, { headers: { authorization: `Bearer ${token}` } });
     const { data } = await laura.auth.getSession();
     const [cabeza, , sello] = data.session?.access_token.split('.') ?? [];
     const otra = Buffer.from(JSON.stringify({ sub: ID.carmen, exp: 9e9 })).toString('base64url');

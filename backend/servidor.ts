@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import { type AddressInfo } from 'node:net';
 import { type Base, type Quien } from './base';
-import { leerFicha } from './fichas';
+import { leerToken } from './tokens';
 import { Ilegible, json, type Peticion, type Respuesta } from './http';
 import { nada, protocoloDe } from './protocolos';
 import { abrirPuerta } from './puerta';
@@ -42,8 +42,8 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
   const puerta = ajustes.copia && abrirPuerta(ajustes.copia);
   const web = ajustes.web ? abrirWeb(ajustes.web) : nada;
   const quienLlama = async (autorizacion = ''): Promise<Quien | undefined> => {
-    const ficha = autorizacion.replace(/^Bearer /i, '');
-    return !ficha || ficha === claveAnon ? { rol: 'anon' } : leerFicha(base, ficha);
+    const token = autorizacion.replace(/^Bearer /i, '');
+    return !token || token === claveAnon ? { rol: 'anon' } : leerToken(base, token);
   };
 
   const atender = async (entrada: IncomingMessage): Promise<Respuesta> => {

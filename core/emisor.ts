@@ -24,8 +24,8 @@ export function crearEmisor<T = void>(): Emisor<T> {
 }
 
 /**
- * Follows a store in a screen. `foto` reads the present value; it must answer with the very same object until the
- * store changes, or the screen draws for ever.
+ * Follows a store in a screen. `foto` is its snapshot: it must answer with the very same object until the store
+ * changes, or the screen renders for ever.
  */
 export function useEmisor<T, V>(emisor: Emisor<T>, foto: () => V): V {
   return useSyncExternalStore(emisor.suscribir, foto, foto);

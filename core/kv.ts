@@ -2,7 +2,7 @@ import { almacen } from '@/device/almacen';
 import { type Almacen, type Cambios } from '@/device/tipos';
 
 /**
- * The phone's own memory: texts under keys, written at once. A failure reads as "nothing there". Whatever the phone had
+ * The phone's key-value store, written at once. A failure reads as "nothing there". Whatever the phone had
  * no room for is there all the same until the app closes.
  */
 export type Kv = Almacen & {

@@ -84,7 +84,7 @@ export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed = SIN
 
 /**
  * The server looked at the change and said no. No network, an ended session or a busy server say nothing about it, nor
- * does a page from something on the way: only the server's own refusals have a code.
+ * does a proxy's page: only the server's own refusals have a code.
  */
 export const esRechazo = ({ code, status }: Fallo) =>
   !!code && status >= 400 && status < 500 && ![401, 408, 429].includes(status);

@@ -35,7 +35,7 @@ const caido = () => new Response(null, { status: 503 });
 
 /**
  * Puts right what the client would take wrongly. Any refusal to renew the session is its end to it, and then the phone
- * is emptied with all that waits on it. An empty 404 from something on the way is a success to it. And it compares the
+ * is emptied with all that waits on it. An empty 404 from a proxy is a success to it. And it compares the
  * server's hour with the phone's: with a fast clock it would renew the session for each request.
  */
 export const bienEntendido =

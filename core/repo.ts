@@ -87,7 +87,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     return grupos;
   });
 
-  /** All of it new each time: a screen's compiler keeps what a function answered until the function is another one. */
+  /** New functions each time: in a screen the React compiler memoizes a call until the function itself changes. */
   const nuevaLectura = (): Lectura => ({
     listarAlumnos: () => activos(),
     obtenerAlumno: (id) => (esDemo(id) ? (ultimasMuestras()?.alumnoDemo() ?? null) : alumnos.buscar(id)),

@@ -49,7 +49,7 @@ async function pedirOtro(vencido: string): Promise<string | null> {
   return data.session?.access_token ?? null;
 }
 
-/** A phone with a slow clock takes its token for good when the server no longer does. */
+/** A phone with a slow clock takes an expired token for valid. */
 const conTokenNuevo =
   (pedir: typeof fetch): typeof fetch =>
   async (entrada, opciones) => {

@@ -36,7 +36,7 @@ export async function conPreguntaDelSistema<T>(hacer: () => Promise<T>): Promise
   }
 }
 
-/** The parts of the script engine that React Native's types leave out. */
+/** React Native's types leave this function of Hermes out. */
 const motor = HermesInternal as {
   enablePromiseRejectionTracker?(opciones: {
     allRejections: boolean;

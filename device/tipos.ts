@@ -176,7 +176,7 @@ export interface Dibujo {
   familia(cara: string): string;
   /**
    * A size of text, following the size that the person has set for texts. The browser can't shrink a text to fit: told
-   * how wide it is, in its own heights, it takes a size with room for it in the `recipiente` around.
+   * how wide it is in ems, it takes a size with room for it in the container around, whose style is `recipiente`.
    */
   medida(puntos: number, ancho?: number): number;
   recipiente: ViewStyle;

@@ -1,5 +1,5 @@
 import { NADIE } from '@/backend/acciones';
-import { entrar } from '@/backend/fichas';
+import { entrar } from '@/backend/tokens';
 import { json, leerTextos, type Protocolo } from '@/backend/http';
 
 /** Signs in with a user name; the sign-in of the accounts themselves knows only e-mail addresses. */

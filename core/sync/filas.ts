@@ -68,9 +68,22 @@ type Campo = keyof typeof COLUMNAS;
 const esCampo = (campo: string): campo is Campo => campo in COLUMNAS;
 
 /** What changes when nobody noted which fields did: not the state, the teacher nor the classes given. */
-const DE_SIEMPRE = Object.keys(COLUMNAS).slice(0, 12);
+const DE_SIEMPRE: readonly Campo[] = [
+  'nombre',
+  'apellidos',
+  'apellido1',
+  'apellido2',
+  'dni',
+  'permiso',
+  'direccion',
+  'cp',
+  'poblacion',
+  'email',
+  'notas',
+  'aptoExamen',
+];
 
-/** The columns of the changed fields. The id is always among them, so that every change moves the row on. */
+/** The columns of the changed fields. The id is always among them, so that every change renews `actualizado_en`. */
 export function cambiosAlumno(alumno: AlumnoLocal, campos: readonly string[] = DE_SIEMPRE) {
   // Nobody's student stays nobody's.
   const fila = { ...alumnoAFila(alumno, null, ''), profesor_id: alumno.profesorId ?? null };

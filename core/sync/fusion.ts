@@ -34,7 +34,7 @@ const terminadaEnOtro = ({ fin, puntos }: SesionLocal, alli: SesionLocal) =>
 
 /**
  * How a download changes what the phone has. Of a record that was `tocado` the phone may know more than was read,
- * deletions included. The server moves every record on when it takes a change, so the next download brings what is
+ * deletions included. The server renews `actualizado_en` when it takes a change, so the next download brings what is
  * left out here.
  */
 export function fusionar(

@@ -26,7 +26,7 @@ export type Marcha = {
   nuevaGeneracion(): void;
   /** Where the teacher works now. Changes that still wait belong to the school of before. */
   situar(escuela: string | null): void;
-  /** Up to when this phone has the school's changes, and how to move that on once a download is in. */
+  /** The cursor of the downloads: the latest change that this phone has. It moves once a download is in. */
   marca(): { desde: string; mover(hasta: string): void };
   /** The next download reads everything, and so does one that is running now. */
   olvidarMarca(): void;
@@ -37,7 +37,7 @@ type Marca = { escuela: string | null; hasta: string };
 export const MARCA = 'ae_marca_sync';
 const SIEMPRE = new Date(0).toISOString();
 
-/** The status after a run. No network, or a page from something on the way, is no complaint of the server's. */
+/** The status after a run. No network, or a proxy's page, is no complaint of the server's. */
 export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
   fase: fallo ? 'error' : 'reposo',
   ultimoError: fallo?.code ? fallo.message : null,

@@ -14,7 +14,7 @@ export type Piezas = {
   registrarError: (mensaje: string, detalle: string, pantalla: string) => Promise<void>;
 };
 
-/** It will say so again, however often it is asked. */
+/** A permanent error: trying again changes nothing. */
 const esPermanente = ({ code, message }: Fallo) =>
   /^(42501|2[23]|PGRST1)/.test(code) || /row-level security|violates|invalid input/i.test(message);
 

@@ -70,7 +70,7 @@ export function Mapa<E extends ElementoEnMapa>(props: Props<E>) {
   }, [mando, seguir, lat, lng]);
 
   const vinculos = claveVinculos(eventos);
-  // Kept by hand: the compiler would make these two anew with every position of the car.
+  // Memoized by hand: the React compiler would compute these two again with every position of the car.
   const sueltos = useMemo(
     () => elementosSueltos(mostrarElementos ? elementos : NINGUNO, vinculos),
     [elementos, mostrarElementos, vinculos],

@@ -1,7 +1,7 @@
 import { dibujo } from '@/device/dibujo';
 import { type PropsTxt, Txt } from './Txt';
 
-/** About how wide a text is, in its own heights. */
+/** About how wide a text is, in ems. */
 export function anchoDe(texto: string): number {
   let alturas = 0;
   for (const c of texto) alturas += /[\s.,:]/.test(c) ? 0.25 : c === c.toLowerCase() ? 0.6 : 0.75;
@@ -10,7 +10,7 @@ export function anchoDe(texto: string): number {
 
 type Props = Omit<PropsTxt, 'children'> & {
   children: string | number;
-  /** In its own heights, if not that of this text alone. */
+  /** In ems, if not that of this text alone. */
   ancho?: number;
 };
 

@@ -2,8 +2,8 @@ import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { Escritor, zigzag } from './protobuf';
 
-// Map labels are not drawn from a font but from pictures of its letters in which every point tells its distance to
-// the letter's edge, so that they stay sharp at any size. Here they are made from the app's own typeface.
+// Map labels are drawn from signed distance fields: pictures of letters in which every point tells its distance to the
+// letter's edge, so that they stay sharp at any size. Here they are made from the app's own typeface.
 const LETRA = '@expo-google-fonts/urbanist/500Medium/Urbanist_500Medium.ttf';
 const CUERPO = 24;
 const BORDE = 3;

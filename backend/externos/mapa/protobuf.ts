@@ -38,5 +38,5 @@ export class Escritor {
   }
 }
 
-/** Signed numbers with small ones first: 0, −1, 1, −2 … */
+/** The zigzag encoding of signed numbers: 0, −1, 1, −2 … */
 export const zigzag = (valor: number): number => ((valor << 1) ^ (valor >> 31)) >>> 0;

@@ -88,7 +88,7 @@ function numero<T>(lista: Map<T, number>, valor: T): number {
   return visto;
 }
 
-/** Pen orders with steps from point to point: 1 moves, 2 draws, 7 closes. */
+/** Drawing commands, with delta-encoded points: 1 is MoveTo, 2 LineTo, 7 ClosePath. */
 function ordenes(trazos: Lugar[][], tipo: Rasgo['tipo']): number[] {
   const [mover, dibujar, cerrar] = [1, 2, 7];
   let [px, py] = [0, 0];

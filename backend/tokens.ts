@@ -42,8 +42,8 @@ async function firmar(base: Base, datos: object): Promise<string> {
 }
 
 /** Whom an access token speaks for; nothing when it is false or has expired. */
-export async function leerFicha(base: Base, ficha: string): Promise<Persona | undefined> {
-  const [cabeza, datos = '', sello = ''] = ficha.split('.');
+export async function leerToken(base: Base, token: string): Promise<Persona | undefined> {
+  const [cabeza, datos = '', sello = ''] = token.split('.');
   const debida = firma(`${cabeza}.${datos}`, await secreto(base));
   const dada = Buffer.from(sello, 'base64url');
   if (dada.length !== debida.length || !timingSafeEqual(dada, debida)) return undefined;
@@ -66,37 +66,37 @@ export async function entrar(base: Base, quien: { id: string } | { email: string
 
 /** A new session without asking for a password. */
 export async function abrirSesion(base: Base, usuario: string): Promise<Sesion> {
-  const ficha = randomBytes(24).toString('base64url');
+  const token = randomBytes(24).toString('base64url');
   const [fila] = await base.servidor(
     `with s as (insert into auth.sessions (user_id) values ($1) returning id, user_id),
       r as (insert into auth.refresh_tokens (token, session_id) select $2, id from s)
     update auth.users u set last_sign_in_at = now() from s where u.id = s.user_id
     returning s.id as sesion, ${CUENTA} as cuenta`,
-    [usuario, ficha],
+    [usuario, token],
   );
-  return expedir(base, ficha, fila);
+  return expedir(base, token, fila);
 }
 
 /** A fresh access token. The refresh token stays the same, so an answer that got lost costs nobody the session. */
-export async function renovar(base: Base, ficha: string): Promise<Sesion | 'acabada' | 'cerrada'> {
+export async function renovar(base: Base, token: string): Promise<Sesion | 'acabada' | 'cerrada'> {
   const [fila] = await base.servidor(
     `select s.id as sesion, ${CUENTA} as cuenta, ${CERRADA} as cerrada
     from auth.refresh_tokens r join auth.sessions s on s.id = r.session_id join auth.users u on u.id = s.user_id
     where r.token = $1`,
-    [ficha],
+    [token],
   );
   if (!fila) return 'acabada';
-  return fila.cerrada === 't' ? 'cerrada' : expedir(base, ficha, fila);
+  return fila.cerrada === 't' ? 'cerrada' : expedir(base, token, fila);
 }
 
-async function expedir(base: Base, ficha: string, fila: Fila | undefined): Promise<Sesion> {
+async function expedir(base: Base, token: string, fila: Fila | undefined): Promise<Sesion> {
   const user = JSON.parse(fila?.cuenta ?? 'null') as { id: string; email: string };
   const iat = Math.floor(Date.now() / 1000);
   const exp = iat + SEGUNDOS;
   const datos = { sub: user.id, role: 'authenticated', email: user.email, session_id: fila?.sesion, iat, exp };
   return {
     access_token: await firmar(base, datos),
-    refresh_token: ficha,
+    refresh_token: token,
     token_type: 'bearer',
     expires_in: SEGUNDOS,
     expires_at: exp,
