@@ -10,6 +10,9 @@ export type Carga<T> = {
   recargar: () => void;
 };
 
+/** Milliseconds that a person takes no notice of. */
+const PACIENCIA = 1000;
+
 type Respuesta<T> = { clave: string; vuelta: number; datos: T | null; fallo: boolean };
 
 /**
@@ -54,4 +57,18 @@ export function useCarga<T>(
     fallo: suya?.fallo ?? false,
     recargar: () => ponerVuelta((v) => v + 1),
   };
+}
+
+/** A wait has become long enough to say so. */
+export function useTarda(esperando: boolean): boolean {
+  const [tarda, poner] = useState(false);
+  useEffect(() => {
+    if (!esperando) return;
+    const aviso = setTimeout(() => poner(true), PACIENCIA);
+    return () => {
+      clearTimeout(aviso);
+      poner(false);
+    };
+  }, [esperando]);
+  return tarda;
 }

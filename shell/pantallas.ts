@@ -1,5 +1,6 @@
 // Every screen that nobody starts with. In a browser they come as one piece, after the first screen: several pieces
 // would have modules in common, and the bundler puts those back into the start.
+export { Agenda } from '@/agenda/propia/Agenda';
 export { Criterios } from '@/catalogue/consulta/Criterios';
 export { ChatAlDia } from '@/messaging/ChatAlDia';
 export { ConversacionAlumno } from '@/messaging/conversacion/ConversacionAlumno';

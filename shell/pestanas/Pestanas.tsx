@@ -10,6 +10,7 @@ import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
 const ALUMNOS: Pestana = { ruta: '(alumnos)', titulo: 'Alumnos', sf: 'person.2.fill' };
+const AGENDA: Pestana = { ruta: '(agenda)', titulo: 'Agenda', sf: 'calendar', md: 'calendar_month' };
 const CHAT: Pestana = { ruta: 'chat', titulo: 'Chat', sf: 'bubble.left.and.bubble.right', md: 'chat' };
 const RUTAS: Pestana = { ruta: 'favoritos', titulo: 'Rutas', sf: 'map' };
 const PERFIL: Pestana = { ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.circle' };
@@ -32,10 +33,13 @@ export function Pestanas() {
     });
   }, [profesor]);
 
+  // Heads have the agenda in their school's management, and the routes in their profile: their tabs are many.
+  const jefe = esJefe(yo);
   const pestanas = [
     ALUMNOS,
+    ...(jefe ? [] : [AGENDA]),
     ...(chat ? [{ ...CHAT, insignia }] : []),
-    ...(esJefe(yo) ? [] : [RUTAS]), // heads find the routes in their profile: their tabs are many
+    ...(jefe ? [] : [RUTAS]),
     PERFIL,
   ];
   return (

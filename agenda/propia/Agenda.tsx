@@ -1,0 +1,87 @@
+import { View } from 'react-native';
+import { inicioMes, mesAnoES } from '@/core/fechas';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { BotonTinte } from '@/ui/botones/BotonTinte';
+import { Pestanas } from '@/ui/campos/Pestanas';
+import { IcoMas } from '@/ui/iconos';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { TINTE } from '@/ui/tintes';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { HojaMenuPoner } from '@/agenda/poner/HojaMenuPoner';
+import { useAgenda } from './agenda';
+import { HojaAgendaPropia } from './HojaAgendaPropia';
+import { Dia } from './Dia';
+import { Mes } from './Mes';
+import { useEnGestion } from './rutas';
+
+const VISTAS = [
+  { k: 'dia', texto: 'Día' },
+  { k: 'mes', texto: 'Mes' },
+];
+
+/** A teacher's own agenda. */
+export function Agenda() {
+  const agenda = useAgenda();
+  const { yo, modo, cerrarHoras, releer, hoy, dia, irADia, mes, irAMes, puedePoner, poner, permisos } = agenda;
+  const enGestion = useEnGestion();
+  const zona = useZonaTutorial('agenda.vista');
+
+  const enDia = mes === null;
+  const deHoy = enDia ? dia === hoy : mes === inicioMes(hoy);
+  const cabecera = {
+    titulo: 'Agenda',
+    sub: `${mesAnoES(mes ?? dia)}${enDia && agenda.tarda ? ', actualizando…' : ''}`,
+    derecha: (
+      <>
+        {!deHoy && (
+          <BotonTinte
+            texto="Volver a hoy"
+            fondo={TINTE.tuAgenda.fondo}
+            color={TINTE.tuAgenda.tinta}
+            onPress={() => (enDia ? irADia(hoy) : irAMes(hoy))}
+            style={{ minHeight: 44, paddingHorizontal: 14 }}
+          />
+        )}
+        {enDia && puedePoner && (
+          <BotonRedondo cristal activo tam={48} etiqueta="Poner una clase o un hueco" onPress={poner.abrir}>
+            <IcoMas size={20} />
+          </BotonRedondo>
+        )}
+      </>
+    ),
+  };
+  return (
+    <>
+      <Pantalla conTabs>
+        {enGestion ? <CabeceraVolver {...cabecera} /> : <CabeceraRaiz {...cabecera} ayuda="agenda" />}
+        <View ref={zona} collapsable={false}>
+          <Pestanas
+            items={VISTAS}
+            activa={enDia ? 'dia' : 'mes'}
+            onCambiar={(vista) => (vista === 'mes' ? irAMes(dia) : irADia(dia))}
+          />
+        </View>
+        {enDia ? <Dia agenda={agenda} /> : <Mes agenda={agenda} mes={mes} />}
+      </Pantalla>
+      {puedePoner && (
+        <HojaMenuPoner
+          visible={poner.abierto}
+          permisos={permisos}
+          libres={poner.libres}
+          onElegir={poner.ir}
+          onCerrar={poner.cerrar}
+        />
+      )}
+      {!!yo?.autoescuela_id && (
+        <HojaAgendaPropia
+          modo={modo}
+          aid={yo.autoescuela_id}
+          onCerrar={cerrarHoras}
+          onConflicto={() => void releer()}
+        />
+      )}
+    </>
+  );
+}

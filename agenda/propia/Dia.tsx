@@ -1,0 +1,57 @@
+import { View } from 'react-native';
+import { TiraSemana } from '@/ui/calendario/TiraSemana';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { TINTE } from '@/ui/tintes';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { type Agenda } from './agenda';
+import { FilaClase } from './FilaClase';
+import { FilaExamen } from './FilaExamen';
+import { FilaHueco } from './FilaHueco';
+import { PortadaAgenda } from './PortadaAgenda';
+import { SinConexion } from './SinConexion';
+
+/** One day, and the week that it belongs to. */
+export function Dia({ agenda }: { agenda: Agenda }) {
+  const { ahora, dia, irADia, datos, fallo, lista, puedePoner } = agenda;
+  const zonaSemana = useZonaTutorial('agenda.semana');
+  const zonaProxima = useZonaTutorial('agenda.proxima');
+  const zonaClases = useZonaTutorial('agenda.clases');
+  return (
+    <>
+      <TiraSemana ref={zonaSemana} dia={dia} ahora={ahora} tinte={TINTE.tuAgenda} onDia={irADia} />
+      {fallo && <SinConexion cargado={datos?.cargado} />}
+      {!datos && !fallo && <Esqueleto />}
+      {datos && (
+        <>
+          <View ref={zonaProxima} collapsable={false}>
+            <PortadaAgenda agenda={agenda} />
+          </View>
+          <View ref={zonaClases} collapsable={false}>
+            {lista.length ? (
+              <Grupo>
+                {lista.map((fila, i) => {
+                  const ultima = i === lista.length - 1;
+                  switch (fila.tipo) {
+                    case 'examen':
+                      return <FilaExamen key={fila.ex.id} agenda={agenda} fila={fila} ultima={ultima} />;
+                    case 'libre':
+                      return <FilaHueco key={fila.f.id} agenda={agenda} f={fila.f} ultima={ultima} />;
+                    case 'clase':
+                      return <FilaClase key={fila.f.id} agenda={agenda} fila={fila} ultima={ultima} />;
+                  }
+                })}
+              </Grupo>
+            ) : (
+              <Vacio
+                texto="No tienes clases este día."
+                accion={puedePoner ? { texto: 'Poner una clase', onPress: agenda.poner.abrir } : undefined}
+              />
+            )}
+          </View>
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+import { minutosDe } from '@/agenda/modelo/tramos';
+import { type Franja } from '@/core/agenda';
+import { horaES } from '@/core/fechas';
+import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { type Agenda } from './agenda';
+import { menuHueco } from './cambios';
+import { FilaAgenda } from './FilaAgenda';
+
+type Props = { agenda: Agenda; f: Franja; ultima: boolean };
+
+/** A slot that nobody has yet. */
+export function FilaHueco({ agenda, f, ultima }: Props) {
+  const guardando = agenda.ocupadas.includes(f.id);
+  const permisos = { ...agenda.permisos, alumnos: agenda.permisos.alumnos && agenda.poner.enHueco };
+  const menu = menuHueco(f, permisos);
+  const conMenu = agenda.puedeCambiar && !f.estado && !guardando && menu.opciones.length > 0;
+  return (
+    <FilaAgenda
+      ultima={ultima}
+      guardando={guardando}
+      onPress={conMenu ? () => agenda.preguntar(f, menu) : undefined}
+      hora={<HoraCaja inicio={horaES(f.inicio)} fin={horaES(f.fin)} tinte={TINTE.tuAgenda} apagada />}
+    >
+      <Txt c={C.dim}>Hueco libre de {minutosDe(f)} min</Txt>
+      {conMenu && permisos.alumnos && (
+        <Txt f="textoSemi" s={15} c={TINTE.tuAgenda.tinta}>
+          Poner alumno
+        </Txt>
+      )}
+    </FilaAgenda>
+  );
+}

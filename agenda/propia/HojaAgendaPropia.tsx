@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { AGENDA_CAMBIADA, guardarHueco } from '@/agenda/datos/escritura';
+import { HoraDeEspana } from '@/agenda/HoraDeEspana';
+import { type Tramo } from '@/agenda/modelo/tramos';
+import { type Franja } from '@/core/agenda';
+import { leerHora } from '@/core/escrito';
+import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
+import { useOcupado } from '@/core/ocupado';
+import { conMayuscula } from '@/core/texto';
+import { Boton } from '@/ui/botones/Boton';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { toast } from '@/ui/ventanas/toast';
+
+type Props = {
+  /** The slot that gets other hours. The sheet shows while there is one. */
+  modo: Readonly<{ tipo: 'cambiar'; f: Franja }> | null;
+  aid: string;
+  onCerrar: (cambiada: boolean) => void;
+  /** Somebody else has changed the slot since it was read. */
+  onConflicto: () => void;
+};
+
+/** New hours for a slot, on its day. */
+export function HojaAgendaPropia({ modo, onCerrar, ...resto }: Props) {
+  return (
+    <Hoja visible={modo !== null} onCerrar={() => onCerrar(false)}>
+      {modo && <Horas f={modo.f} onCerrar={onCerrar} {...resto} />}
+    </Hoja>
+  );
+}
+
+function Horas({ f, aid, onCerrar, onConflicto }: Omit<Props, 'modo'> & { f: Franja }) {
+  const [desde, escribirDesde] = useState(() => horaES(f.inicio));
+  const [hasta, escribirHasta] = useState(() => horaES(f.fin));
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [guardando, ocupar] = useOcupado();
+
+  async function guardar() {
+    const horas = leerHoras(f, desde, hasta);
+    ponerFallo(typeof horas === 'string' ? horas : null);
+    if (typeof horas === 'string') return;
+    const error = await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas });
+    ponerFallo(error);
+    if (error === AGENDA_CAMBIADA) onConflicto();
+    if (error !== null) return;
+    toast('Hora cambiada');
+    onCerrar(true);
+  }
+
+  return (
+    <View style={{ gap: 14 }}>
+      <CabeceraHoja
+        titulo={f.alumno_id ? 'Cambiar la hora de la clase' : 'Cambiar el hueco'}
+        sub={conMayuscula(fechaLargaES(f.inicio))}
+      />
+      <FormaTarjeta>
+        <Fila
+          etiqueta="De"
+          placeholder="9:00"
+          keyboardType="numbers-and-punctuation"
+          value={desde}
+          onChangeText={escribirDesde}
+        />
+        <Fila
+          etiqueta="A"
+          placeholder="9:45"
+          keyboardType="numbers-and-punctuation"
+          value={hasta}
+          onChangeText={escribirHasta}
+          ultima
+        />
+      </FormaTarjeta>
+      <HoraDeEspana />
+      {fallo !== null && <Aviso grave texto={fallo} />}
+      <Boton texto={guardando ? 'Guardando…' : 'Guardar'} desactivado={guardando} onPress={() => ocupar(guardar)} />
+    </View>
+  );
+}
+
+/** On the slot's day; or what is wrong with them. */
+function leerHoras({ inicio }: Franja, desde: string, hasta: string): Tramo | string {
+  const [de, a] = [leerHora(desde), leerHora(hasta)];
+  if (de === null) return 'La hora de inicio no es válida: escríbela como 9:00.';
+  if (a === null) return 'La hora de fin no es válida: escríbela como 9:45.';
+  if (a <= de) return 'La hora de fin tiene que ser después de la de inicio.';
+  return { inicio: deYmdES(ymdES(inicio), de), fin: deYmdES(ymdES(inicio), a) };
+}

@@ -1,0 +1,83 @@
+import { type ComponentType } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { partesResumen, resumenAgenda, textoEnCuanto } from '@/agenda/modelo/dia';
+import { inicioExamen } from '@/agenda/modelo/examenes';
+import { fechaLargaES, horaES } from '@/core/fechas';
+import { conMayuscula } from '@/core/texto';
+import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
+import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
+import { DibujoDespertador } from '@/ui/dibujos/DibujoDespertador';
+import { type PropsDibujo } from '@/ui/dibujos/Lienzo';
+import { Pildora } from '@/ui/etiquetas/Pildora';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { enumerar } from '@/ui/texto/frases';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { type Agenda } from './agenda';
+
+/** What comes next today; else how the day stands. */
+export function PortadaAgenda({ agenda }: { agenda: Agenda }) {
+  const { ahora, proxima, examen, nombre } = agenda;
+  if (examen) {
+    const inicio = inicioExamen(examen);
+    const cuando = inicio === null ? '' : `, ${textoEnCuanto(inicio, ahora)}`;
+    return (
+      <Portada
+        tinte={TINTE.examen}
+        sf="graduationcap.fill"
+        rotulo="Tu próximo examen"
+        valor={inicio === null ? 'Hoy' : horaES(inicio)}
+        dibujo={<EnEsquina Dibujo={DibujoBirrete} />}
+      >
+        <Txt c={TINTE.examen.texto}>
+          con {nombre(examen.alumno_id)}
+          {cuando}
+        </Txt>
+      </Portada>
+    );
+  }
+  if (!proxima) return <PortadaDia agenda={agenda} />;
+  return (
+    <Portada
+      tinte={TINTE.tuAgenda}
+      sf="clock"
+      rotulo="Tu próxima clase"
+      valor={horaES(proxima.f.inicio)}
+      dibujo={<EnEsquina Dibujo={DibujoDespertador} />}
+    >
+      <Txt c={TINTE.tuAgenda.texto}>
+        con {nombre(proxima.f.alumno_id)}, {textoEnCuanto(proxima.f.inicio, ahora)}
+      </Txt>
+    </Portada>
+  );
+}
+
+function PortadaDia({ agenda: { ahora, dia, filas } }: { agenda: Agenda }) {
+  const resumen = resumenAgenda(filas, ahora);
+  const { partes, anuladas } = partesResumen(resumen);
+  const unidad = resumen.clases === 1 ? 'clase' : 'clases';
+  return (
+    <Portada
+      tinte={TINTE.tuAgenda}
+      sf="calendar"
+      rotulo={conMayuscula(fechaLargaES(dia))}
+      valor={resumen.clases}
+      unidad={unidad}
+      dibujo={<EnEsquina Dibujo={DibujoCalendario} />}
+    >
+      <Txt c={TINTE.tuAgenda.texto} aria-label={`${resumen.clases} ${unidad}: ${partes.join(', ')}`}>
+        {resumen.clases ? enumerar(partes) : 'Sin clases este día'}
+      </Txt>
+      {!!anuladas && <Pildora texto={anuladas} />}
+    </Portada>
+  );
+}
+
+/** In the corner of a cover, above the line that stands below the figure. */
+export const EnEsquina = ({ Dibujo }: { Dibujo: ComponentType<PropsDibujo> }) => (
+  <View style={e.esquina}>
+    <Dibujo ancho={78} />
+  </View>
+);
+
+const e = StyleSheet.create({ esquina: { position: 'absolute', top: 10, right: 12 } });

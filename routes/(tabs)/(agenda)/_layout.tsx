@@ -1,0 +1,6 @@
+import { Pila } from '@/shell/pestanas/Pila';
+
+/** Also below a card that was opened by its address. */
+export const unstable_settings = { initialRouteName: 'agenda' };
+
+export default Pila;

@@ -1,0 +1,3 @@
+import { PilaAutoescuela } from '@/shell/pestanas/PilaAutoescuela';
+
+export default PilaAutoescuela;
