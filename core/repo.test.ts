@@ -34,11 +34,10 @@ test('students are listed as Spaniards do, and read again after a restart', () =
   const nombres = () => repo.listarAlumnos().map((a) => a.nombre);
   expect(nombres()).toEqual(['álvaro', 'Nora', 'Ñuño', 'Óscar']);
 
-  const antes = repo.lectura();
+  const antes = repo.listarAlumnos();
   repo.actualizarAlumno(nora, { apellidos: 'Gil', dni: undefined });
-  expect(repo.lectura()).toBe(antes);
+  expect(repo.listarAlumnos()).toBe(antes);
   repo.actualizarAlumno(nora, { apellidos: 'Gil', estado: 'baja' });
-  expect(repo.lectura().listarAlumnos).not.toBe(antes.listarAlumnos);
   expect(nombres()).toEqual(['álvaro', 'Ñuño', 'Óscar']);
 
   const otra = arrancar(disco);
@@ -89,6 +88,17 @@ test('a phone that kept whole lists opens with all of them, however full it is',
   for (const entrada of entradas) localStorage.setItem(...entrada);
   const sinSitio = ['ae_alumnos_v1', 'ae_diario'];
   expect([abrir(), abrir()]).toEqual([sinSitio, sinSitio]);
+});
+
+test('a class of one student leaves the lists of the others as they are', () => {
+  const { repo } = arrancar(new Map());
+  for (const [id, alumnoId] of ['a1', 'a2', 'b1'].map((id) => [id, id.slice(0, 1)] as const))
+    repo.guardarSesion({ ...clase, id, alumnoId });
+  const [a, b, nadie] = ['a', 'b', 'c'].map(repo.listarSesionesDe);
+  repo.guardarBorradorSesion({ ...clase, id: 'b1', alumnoId: 'b', metros: 9 });
+  expect(repo.listarSesionesDe('a')).toBe(a);
+  expect(repo.listarSesionesDe('b')).not.toBe(b);
+  expect(repo.listarSesionesDe('c')).toBe(nadie);
 });
 
 test('a class gets its simple track and its GPS cover when it ends, unless it has them', () => {

@@ -12,12 +12,15 @@ import { uuid } from './uuid';
 
 /**
  * The students and classes on this phone. Everybody shares what these answer: nobody may change it. The guided tour's
- * sample records are answered for by their ids, and never stored.
+ * sample records are answered for by their ids, and never stored. Each answer is the very same object until something in
+ * it changes.
  */
 export type Lectura = {
   /** In Spanish order, without those who left. */
   listarAlumnos(): readonly AlumnoLocal[];
   obtenerAlumno(id: string): AlumnoLocal | null;
+  /** Those who left too. */
+  alumnosPorId(): ReadonlyMap<string, AlumnoLocal>;
   /** Newest first, like every list of classes. */
   listarSesionesDe(alumnoId: string): readonly SesionLocal[];
   obtenerSesion(id: string): SesionLocal | null;
@@ -25,8 +28,6 @@ export type Lectura = {
 };
 
 export type Repo = Lectura & {
-  /** A new object after each change. */
-  lectura(): Lectura;
   cambio: Emisor;
 
   // A change is stored and queued for the server when these return.
@@ -76,37 +77,26 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       (a) => a.nombre + a.apellidos,
     ),
   );
+  const alumnosPorId = porLista(alumnos.todos, (todos) => new Map(todos.map((a) => [a.id, a])));
   const recientes = porLista(sesiones.todos, (todas) => [...todas].sort((a, b) => b.inicio - a.inicio));
-  const porAlumno = porLista(recientes, (todas) => {
+  const porAlumno = porLista<SesionLocal, ReadonlyMap<string, readonly SesionLocal[]>>(recientes, (todas, antes) => {
     const grupos = new Map<string, SesionLocal[]>();
     for (const sesion of todas) {
       const grupo = grupos.get(sesion.alumnoId);
       if (grupo) grupo.push(sesion);
       else grupos.set(sesion.alumnoId, [sesion]);
     }
-    return grupos;
+    return new Map(Array.from(grupos, ([id, grupo]) => [id, laMisma(antes?.get(id), grupo)]));
   });
+  const listarSesionesDe = (alumno: string) =>
+    (esDemo(alumno) ? ultimasMuestras()?.sesionesDemo() : porAlumno().get(alumno)) ?? NINGUNA;
 
-  /** New functions each time: in a screen the React compiler memoizes a call until the function itself changes. */
-  const nuevaLectura = (): Lectura => ({
-    listarAlumnos: () => activos(),
-    obtenerAlumno: (id) => (esDemo(id) ? (ultimasMuestras()?.alumnoDemo() ?? null) : alumnos.buscar(id)),
-    listarSesionesDe: (id) => (esDemo(id) ? ultimasMuestras()?.sesionesDemo() : porAlumno().get(id)) ?? [],
-    obtenerSesion: (id) => (esDemo(id) ? (ultimasMuestras()?.sesionDemo(id) ?? null) : sesiones.buscar(id)),
-    todasLasSesiones: () => recientes(),
-  });
-  let lectura = nuevaLectura();
-
-  function avisar(): void {
-    lectura = nuevaLectura();
-    cambio.emitir();
-  }
   /** Records and their places in the queue are one write: a phone that dies has all of it or nothing. */
   function guardar({ alumnos: unos = {}, sesiones: otras = {}, cola: pendientes = [] }: Cambio, resto: Cambios = {}) {
     const registros = { ...alumnos.cambiar(unos), ...sesiones.cambiar(otras) };
     const cambia = Object.keys(registros).length > 0;
     if (cambia || pendientes.length) kv.guardar({ ...registros, ...cola.anotar(pendientes), ...resto });
-    if (cambia) avisar();
+    if (cambia) cambio.emitir();
     if (pendientes.length) cola.cambio.emitir(true);
   }
 
@@ -121,8 +111,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
   };
 
   return {
-    ...nuevaLectura(),
-    lectura: () => lectura,
+    listarAlumnos: activos,
+    obtenerAlumno: (id) => (esDemo(id) ? (ultimasMuestras()?.alumnoDemo() ?? null) : alumnos.buscar(id)),
+    alumnosPorId,
+    listarSesionesDe,
+    obtenerSesion: (id) => (esDemo(id) ? (ultimasMuestras()?.sesionDemo(id) ?? null) : sesiones.buscar(id)),
+    todasLasSesiones: recientes,
     cambio,
 
     crearAlumno(datos) {
@@ -148,7 +142,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     borrarAlumno(id) {
       if (esDemo(id)) return;
-      const suyas = lectura.listarSesionesDe(id).map((sesion) => sesion.id);
+      const suyas = listarSesionesDe(id).map((sesion) => sesion.id);
       guardar({
         alumnos: { quitar: [id] },
         sesiones: { quitar: suyas },
@@ -201,7 +195,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),
     vaciar() {
       kv.guardar({ ...alumnos.vaciar(), ...sesiones.vaciar() });
-      avisar();
+      cambio.emitir();
     },
   };
 }
@@ -220,18 +214,32 @@ export function completar(sesion: SesionLocal): SesionLocal {
   };
 }
 
-/** Works something out once for each new list. */
-function porLista<T, S>(lista: () => readonly T[], calcular: (lista: readonly T[]) => S): () => S {
-  let ultima: { de: readonly T[]; es: S } | null = null;
+const NINGUNA: readonly SesionLocal[] = [];
+
+/** Works something out once for each new list. `antes`: what came out the last time. */
+function porLista<T, S>(lista: () => readonly T[], calcular: (lista: readonly T[], antes?: S) => S): () => S {
+  let ultima: { de: readonly T[]; es: S } | undefined;
   return () => {
     const de = lista();
-    if (ultima?.de !== de) ultima = { de, es: calcular(de) };
+    if (ultima?.de !== de) ultima = { de, es: calcular(de, ultima?.es) };
     return ultima.es;
   };
 }
 
+/** The list of before when the new one has the very same records. */
+const laMisma = <T>(antes: readonly T[] | undefined, ahora: readonly T[]): readonly T[] =>
+  antes?.length === ahora.length && antes.every((registro, i) => registro === ahora[i]) ? antes : ahora;
+
 export const cola = crearCola(kv);
 export const repo = crearRepo(kv, cola);
 
-/** The repository for a screen, which is drawn again after each change. */
-export const useRepo = (): Lectura => useEmisor(repo.cambio, repo.lectura);
+/**
+ * For a screen that is drawn again only when `leer` answers something else: a value, or an object that the repository
+ * holds. One made anew in there would be something else each time.
+ */
+export const useRepo = <T>(leer: (repo: Lectura) => T): T => useEmisor(repo.cambio, () => leer(repo));
+export const useAlumnos = () => useRepo(({ listarAlumnos }) => listarAlumnos());
+export const useAlumno = (id: string) => useRepo(({ obtenerAlumno }) => obtenerAlumno(id));
+export const useSesion = (id: string) => useRepo(({ obtenerSesion }) => obtenerSesion(id));
+/** A student's, the newest first. */
+export const useClasesDe = (alumno: string) => useRepo(({ listarSesionesDe }) => listarSesionesDe(alumno));

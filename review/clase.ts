@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { esDemo } from '@/core/demo';
 import { perfilCargado, usePerfil } from '@/core/perfil';
 import { esMia, type NotaClase, type SesionLocal } from '@/core/registros';
-import { repo, useRepo } from '@/core/repo';
+import { repo, useSesion } from '@/core/repo';
 import { firmada } from '@/records/ficha';
 import { toast } from '@/ui/ventanas/toast';
 
@@ -34,7 +34,7 @@ export type Revision = ReturnType<typeof useRevision>;
 
 /** A class for a screen that reviews it. The tour's sample class changes only there. */
 export function useRevision(id: string) {
-  const guardada = useRepo().obtenerSesion(id);
+  const guardada = useSesion(id);
   const yo = usePerfil()?.id;
   const [probado, probar] = useState<Partial<SesionLocal>>({});
   const demo = esDemo(id);

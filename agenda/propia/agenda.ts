@@ -138,20 +138,20 @@ export type Agenda = ReturnType<typeof useAgenda>;
 function useFilas(datos: DiaPropio | undefined, dia: number, ahora: number) {
   const yo = usePerfil();
   const demo = useDemo().muestras !== null;
-  const { todasLasSesiones } = useRepo();
-  return yo && datos ? filasAgenda(datos, demo ? [] : todasLasSesiones(), dia, yo.id, ahora) : [];
+  const sesiones = useRepo(({ todasLasSesiones }) => todasLasSesiones());
+  return yo && datos ? filasAgenda(datos, demo ? [] : sesiones, dia, yo.id, ahora) : [];
 }
 
 /** Students by id: this phone knows its own, the day the others. */
 function usePersonas(datos: DiaPropio | undefined) {
-  const { obtenerAlumno } = useRepo();
+  const alumnos = useRepo(({ alumnosPorId }) => alumnosPorId());
   return {
     nombre(id: string | null): string {
-      const alumno = id && obtenerAlumno(id);
+      const alumno = alumnos.get(id ?? '');
       return alumno ? nombreCompleto(alumno) : (datos?.nombres[id ?? ''] ?? 'Alumno');
     },
     fuera(id: string): Fuera {
-      const alumno = obtenerAlumno(id);
+      const alumno = alumnos.get(id);
       return datos?.fuera[id] ?? fueraDe(alumno && { estado: alumno.estado, fecha_fin: alumno.fechaFin });
     },
   };

@@ -5,7 +5,7 @@ import { useCarga } from '@/core/carga';
 import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { useClasesDe, useRepo } from '@/core/repo';
 import { pedirPermisoAvisos } from '@/practice/clase/avisoClase';
 import { type ClaseEnCurso, useClase } from '@/practice/clase/claseEnCurso';
 import { avisoEscrito } from '@/practice/clase/reloj';
@@ -61,7 +61,7 @@ type PropsContenido = Omit<Props, 'visible'> & {
 
 function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: PropsContenido) {
   const { fase, sesion } = useClase(clase);
-  const { listarSesionesDe, todasLasSesiones } = useRepo();
+  const suyas = useClasesDe(sesion.alumnoId);
   const yo = usePerfil()?.id;
   const enPista = sesion.prueba === 'destreza';
   const grupo = grupoDe(alumno?.permiso);
@@ -73,7 +73,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
 
   const [kmEscrito, escribirKm] = useState<string | null>(null);
   const { datos: enServidor } = useCarga(async () => (vehiculoId ? lecturaEnServidor(vehiculoId) : null), [vehiculoId]);
-  const deCoche = kmDeCoche(vehiculoId, todasLasSesiones(), enServidor);
+  const deCoche = useRepo(({ todasLasSesiones }) => kmDeCoche(vehiculoId, todasLasSesiones(), enServidor));
   const km = kmEscrito ?? String(sesion.ficha?.kmInicial ?? deCoche ?? '');
 
   const [minutosEscritos, escribirMinutos] = useState(String(sesion.minutos ?? ''));
@@ -108,7 +108,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
       )}
       <CampoKm valor={km} onCambiar={escribirKm} opcional={enPista} />
       {!enPista && <CampoMinutos valor={minutosEscritos} onCambiar={escribirMinutos} />}
-      <UltimaNota sesiones={listarSesionesDe(sesion.alumnoId)} menos={sesion.id} />
+      <UltimaNota sesiones={suyas} menos={sesion.id} />
       <View style={e.botones}>
         <BotonTinte texto="Salir" onPress={onSalir} fondo={ROJO_SUAVE.fondo} color={C.rojoTexto} style={e.salir} />
         <Boton

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCarga } from '@/core/carga';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { useClasesDe } from '@/core/repo';
 import { useAjustesClases } from '@/records/ajustes';
 import { dadasDe } from '@/records/contadas';
 import { nombreCompleto } from '@/records/estado';
@@ -82,9 +82,7 @@ export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirma
 }
 
 function useTickets({ id }: SesionLocal, alumno: AlumnoLocal, clases: number): string | null {
-  const otras = useRepo()
-    .listarSesionesDe(alumno.id)
-    .filter((otra) => otra.id !== id);
+  const otras = useClasesDe(alumno.id).filter((otra) => otra.id !== id);
   const dadas = dadasDe(otras, useAjustesClases(), alumno.clasesAntes);
   const { datos: pagos } = useCarga(() => pagosDe(alumno.id), [alumno.id]);
   const pagadas = pagos?.reduce((suma, pago) => suma + pago.clases, 0) ?? 0;

@@ -1,5 +1,5 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useRepo } from '@/core/repo';
+import { useAlumno } from '@/core/repo';
 import { nombreCompleto } from '@/records/estado';
 import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
@@ -24,7 +24,7 @@ export function FirmarClase() {
   const router = useRouter();
   const revision = useRevision(id);
   const { clase, candado } = revision;
-  const alumno = useRepo().obtenerAlumno(clase?.alumnoId ?? '');
+  const alumno = useAlumno(clase?.alumnoId ?? '');
 
   if (!clase || !alumno)
     return (

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { habitoDe } from '@/catalogue/habitos';
 import { grupoDe } from '@/catalogue/permisos';
-import { useRepo } from '@/core/repo';
+import { useClasesDe } from '@/core/repo';
 import { habitosDePartida, habitosVisibles } from '@/review/habitos/ajustes';
 import { useAjustesHabitos } from '@/review/habitos/ajustesGuardados';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
@@ -17,9 +17,9 @@ export function BotonHabitos({ clase, revision, alumno }: PropsResumen) {
   const [ajustes] = useAjustesHabitos();
   const zona = useZonaTutorial('revision.habitos');
 
-  const anterior = useRepo()
-    .listarSesionesDe(alumnoId)
-    .find((otra) => otra.id !== id && otra.fin !== null && otra.inicio < inicio && otra.habitos);
+  const anterior = useClasesDe(alumnoId).find(
+    (otra) => otra.id !== id && otra.fin !== null && otra.inicio < inicio && otra.habitos,
+  );
   // Only its own teacher fills in a class. Of a colleague's, the others read what is left to correct.
   const visibles = revision.candado ? [] : habitosVisibles(ajustes, grupoDe(alumno?.permiso));
   const inicial = habitos ?? habitosDePartida(visibles, anterior?.habitos);

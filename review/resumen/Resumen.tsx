@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useRepo } from '@/core/repo';
+import { useAlumno, useClasesDe } from '@/core/repo';
 import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
 import { Boton } from '@/ui/botones/Boton';
@@ -17,9 +17,10 @@ export function Resumen() {
   const { id = '', recienTerminada } = useLocalSearchParams<{ id: string; recienTerminada?: string }>();
   const router = useRouter();
   const revision = useRevision(id);
-  const lectura = useRepo();
   const [conNotas, ponerConNotas] = useState(false);
   const { clase } = revision;
+  const alumno = useAlumno(clase?.alumnoId ?? '');
+  const clases = useClasesDe(clase?.alumnoId ?? '');
 
   if (!clase)
     return (
@@ -29,11 +30,11 @@ export function Resumen() {
       </Pantalla>
     );
 
-  const numero = numerarSesiones(lectura.listarSesionesDe(clase.alumnoId)).get(id);
+  const numero = numerarSesiones(clases).get(id);
   const comun: PropsResumen = {
     clase,
     revision,
-    alumno: lectura.obtenerAlumno(clase.alumnoId),
+    alumno,
     numero,
     titulo: nombreSesion(clase, numero),
     onVolver: !recienTerminada && router.canGoBack() ? router.back : undefined,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { useAlumnos } from '@/core/repo';
 import { coincide } from '@/records/busqueda';
 import { nombreCompleto } from '@/records/estado';
 import { Boton } from '@/ui/botones/Boton';
@@ -27,7 +27,7 @@ export function ElegirAlumno({ visible, ...resto }: Props & { visible: boolean }
 }
 
 function Alumnos({ onCerrar, onElegir }: Props) {
-  const alumnos = useRepo().listarAlumnos();
+  const alumnos = useAlumnos();
   const [texto, escribir] = useState('');
   const hallados = alumnos.filter((alumno) => coincide(alumno, texto));
   const { n, quedan, verMas } = useTandas(hallados.length, texto);

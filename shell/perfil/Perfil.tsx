@@ -12,7 +12,7 @@ import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { useEmisor } from '@/core/emisor';
 import { useOcupado } from '@/core/ocupado';
 import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
-import { cola, useRepo } from '@/core/repo';
+import { cola, useAlumnos } from '@/core/repo';
 import { enFormacion } from '@/records/estado';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
 import { IcoEstrella, IcoFeedback } from '@/ui/iconos';
@@ -69,9 +69,7 @@ export function Perfil() {
 }
 
 function Papeles({ yo }: { yo: PerfilUsuario | null }) {
-  const n = useRepo()
-    .listarAlumnos()
-    .filter((alumno) => alumno.profesorId === yo?.id && enFormacion(alumno)).length;
+  const n = useAlumnos().filter((alumno) => alumno.profesorId === yo?.id && enFormacion(alumno)).length;
   const { tinta } = TINTE.profesores;
   return (
     <View style={e.papeles}>

@@ -5,7 +5,7 @@ import { useCarga } from '@/core/carga';
 import { useAlVolver } from '@/core/foco';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
-import { repo, useRepo } from '@/core/repo';
+import { repo, useAlumno, useClasesDe } from '@/core/repo';
 import { useAjustesClases } from '@/records/ajustes';
 import { dadasDe } from '@/records/contadas';
 import { nombreCompleto } from '@/records/estado';
@@ -32,7 +32,7 @@ import { PortadaClases } from './PortadaClases';
 /** A student's classes, had and contracted. */
 export function ClasesAlumno() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
-  const alumno = useRepo().obtenerAlumno(id);
+  const alumno = useAlumno(id);
   return (
     <Pantalla>
       <CabeceraVolver titulo="Clases" sub={alumno ? nombreCompleto(alumno) : undefined} />
@@ -48,7 +48,7 @@ function Clases({ alumno }: { alumno: AlumnoLocal }) {
   const { id, clasesAntes: antes = 0 } = alumno;
   const jefe = dirigeSuEscuela(usePerfil());
   const ajustes = useAjustesClases();
-  const sesiones = useRepo().listarSesionesDe(id);
+  const sesiones = useClasesDe(id);
   const pagos = useCarga(() => pagosDe(id), [id]);
   const cambios = useCarga(() => cambiosDadas(id), [id]);
   const [dialogo, abrir] = useState<'dadas' | 'contratadas' | null>(null);

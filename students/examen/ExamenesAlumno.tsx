@@ -6,7 +6,7 @@ import { useAlVolver } from '@/core/foco';
 import { useModulos } from '@/core/modulos';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { useAlumno } from '@/core/repo';
 import { type Examen, tienePista } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
 import { examenesDe } from '@/records/examenes';
@@ -27,7 +27,7 @@ import { ResumenExamenes } from './ResumenExamenes';
 
 export function ExamenesAlumno() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
-  const alumno = useRepo().obtenerAlumno(id);
+  const alumno = useAlumno(id);
   return (
     <Pantalla>
       <CabeceraVolver titulo="Exámenes" sub={alumno ? nombreCompleto(alumno) : undefined} />

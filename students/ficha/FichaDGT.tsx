@@ -4,7 +4,7 @@ import { useMiEscuela } from '@/core/ajustesEscuela';
 import { useMemoria } from '@/core/memoria';
 import { usePerfil } from '@/core/perfil';
 import { esMia, type AlumnoLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { useAlumno, useClasesDe } from '@/core/repo';
 import { nombreCompleto } from '@/records/estado';
 import { firmada } from '@/records/ficha';
 import { SinAlumno } from '@/students/SinAlumno';
@@ -29,14 +29,14 @@ import { hojaDe } from './hoja';
 /** A student's official record sheet: what it will say, and the sheet itself as a PDF. */
 export function FichaDGT() {
   const { id = '', enPractica } = useLocalSearchParams<{ id: string; enPractica?: string }>();
-  const alumno = useRepo().obtenerAlumno(id);
+  const alumno = useAlumno(id);
   return alumno ? <Ficha alumno={alumno} enPractica={enPractica === '1'} /> : <SinAlumno />;
 }
 
 function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolean }) {
   const router = useRouter();
   const yo = usePerfil();
-  const { clases, profesor: idProfesor } = hojaDe(alumno, useRepo().listarSesionesDe(alumno.id), yo);
+  const { clases, profesor: idProfesor } = hojaDe(alumno, useClasesDe(alumno.id), yo);
   const sinFirmar = clases.filter(({ ficha }) => !firmada(ficha)).length;
   const firmadas = clases.length - sinFirmar;
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { useDemo } from '@/core/demo';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
-import { useRepo } from '@/core/repo';
+import { useAlumnos } from '@/core/repo';
 import { useSync } from '@/core/sync/sync';
 import { useAjustesClases } from '@/records/ajustes';
 import { actualizarPagadas, usePagadas } from '@/records/pagadas';
@@ -35,7 +35,7 @@ const SIN_FILTRO: FiltroTipos = new Set();
 /** A teacher's home. */
 export function Alumnos() {
   const router = useRouter();
-  const alumnos = useRepo().listarAlumnos();
+  const alumnos = useAlumnos();
   const yo = usePerfil();
   const { muestras } = useDemo();
   const { fase, online } = useSync();

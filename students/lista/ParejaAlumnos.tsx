@@ -18,23 +18,25 @@ type Props = {
 
 /** A row of the list. */
 export function ParejaAlumnos({ alumnos, pagadas, ajustes, zona }: Props) {
-  const router = useRouter();
-  const { listarSesionesDe } = useRepo();
   return (
     <View style={e.fila}>
       {alumnos.map((a, i) => (
         <View key={a.id} ref={i === 0 ? zona : undefined} collapsable={false} style={e.sitio}>
-          <TarjetaAlumno
-            a={a}
-            dadas={dadasDe(listarSesionesDe(a.id), ajustes, a.clasesAntes)}
-            pagadas={pagadasDe(pagadas, a.id)}
-            onPress={() => router.push({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: a.id } })}
-          />
+          <Tarjeta a={a} ajustes={ajustes} pagadas={pagadasDe(pagadas, a.id)} />
         </View>
       ))}
       {alumnos.length === 1 && <View style={e.sitio} />}
     </View>
   );
+}
+
+type PropsTarjeta = { a: AlumnoLocal; ajustes: AjustesClases; pagadas?: number };
+
+function Tarjeta({ a, ajustes, pagadas }: PropsTarjeta) {
+  const router = useRouter();
+  const dadas = useRepo(({ listarSesionesDe }) => dadasDe(listarSesionesDe(a.id), ajustes, a.clasesAntes));
+  const abrir = () => router.push({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: a.id } });
+  return <TarjetaAlumno a={a} dadas={dadas} pagadas={pagadas} onPress={abrir} />;
 }
 
 const e = StyleSheet.create({

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { useOcupado } from '@/core/ocupado';
 import { type SesionLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { repo, useAlumno } from '@/core/repo';
 import { conMayuscula } from '@/core/texto';
 import { useClaseEnMarcha, volverALaClase } from '@/practice/enMarcha';
 import { cerrarSesionHuerfana } from '@/practice/rescate';
@@ -19,24 +19,28 @@ import { usePracticaAbierta } from './practicaAbierta';
 /** A class that is being given, or that the app was interrupted in. */
 export function PracticaAbierta() {
   const sesion = usePracticaAbierta();
-  return sesion && <Aviso key={sesion.id} sesion={sesion} />;
+  if (!sesion) return null;
+  // Not the class itself, which changes with each stretch of road.
+  const { id, alumnoId, inicio } = sesion;
+  return <Aviso key={id} id={id} alumnoId={alumnoId} inicio={inicio} />;
 }
 
-function Aviso({ sesion }: { sesion: SesionLocal }) {
+function Aviso({ id, alumnoId, inicio }: Pick<SesionLocal, 'id' | 'alumnoId' | 'inicio'>) {
   const router = useRouter();
-  const alumno = useRepo().obtenerAlumno(sesion.alumnoId);
+  const alumno = useAlumno(alumnoId);
   const enMarcha = !!useClaseEnMarcha();
   const [cerrando, ocupar] = useOcupado();
-  const dia = fechaRelativa(sesion.inicio);
+  const dia = fechaRelativa(inicio);
 
   const cerrar = () =>
     ocupar(async () => {
-      await cerrarSesionHuerfana(sesion);
+      const sesion = repo.obtenerSesion(id);
+      if (sesion) await cerrarSesionHuerfana(sesion);
       toast('Práctica cerrada');
     });
   function reanudar() {
     if (volverALaClase()) return;
-    router.push({ pathname: '/alumnos/[id]/practica', params: { id: sesion.alumnoId, reanudar: sesion.id } });
+    router.push({ pathname: '/alumnos/[id]/practica', params: { id: alumnoId, reanudar: id } });
   }
   const texto = enMarcha ? 'la práctica sigue en marcha.' : 'la app se interrumpió a mitad de la práctica.';
 
@@ -45,7 +49,7 @@ function Aviso({ sesion }: { sesion: SesionLocal }) {
       <View style={e.fila}>
         <Etiqueta texto={enMarcha ? 'Práctica en marcha' : 'Práctica sin cerrar'} tono="aviso" />
         <Txt s={14} c={C.dim}>
-          {`${conMayuscula(dia)}, ${hora(sesion.inicio)}`}
+          {`${conMayuscula(dia)}, ${hora(inicio)}`}
         </Txt>
       </View>
       <Txt lh={22}>

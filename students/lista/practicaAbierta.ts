@@ -24,9 +24,9 @@ export function usePracticaAbierta(): SesionLocal | null {
   const delante = useIsFocused();
   const ahora = useAhora();
   const enMarcha = useClaseEnMarcha();
-  const abierta = useRepo()
-    .todasLasSesiones()
-    .find((sesion) => (enMarcha ? sesion.id === enMarcha.id : sesion.fin === null && esMia(sesion, yo)));
+  const abierta = useRepo(({ todasLasSesiones }) =>
+    todasLasSesiones().find((s) => (enMarcha ? s.id === enMarcha.id : s.fin === null && esMia(s, yo))),
+  );
   const id = abierta?.id;
   const vieja = !!abierta && abandonada(abierta, ahora);
 

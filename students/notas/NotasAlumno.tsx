@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { type NotaClase, type SesionLocal } from '@/core/registros';
-import { useRepo } from '@/core/repo';
+import { useAlumno, useClasesDe } from '@/core/repo';
 import { nombreCompleto } from '@/records/estado';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { IcoChevron } from '@/ui/iconos';
@@ -28,9 +28,8 @@ const conNota = (sesion: SesionLocal): sesion is ConNota =>
 /** What the teachers wrote about a student's classes. */
 export function NotasAlumno() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
-  const repo = useRepo();
-  const alumno = repo.obtenerAlumno(id);
-  const sesiones = repo.listarSesionesDe(id);
+  const alumno = useAlumno(id);
+  const sesiones = useClasesDe(id);
   const numeros = numerarSesiones(sesiones);
   const zona = useZonaTutorial('notas.primera');
   const anotadas = sesiones.filter(conNota);
