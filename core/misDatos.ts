@@ -1,9 +1,8 @@
 // What the student app shows of the signed-in student.
-import { useEffect } from 'react';
 import { programarAvisosAlumno } from './avisos';
 import { esDemo } from './demo';
-import { crearMemoria, PROPIO, useRecordado } from './memoria';
-import { miFicha, type MiFichaAlumno } from './miFicha';
+import { crearMemoria, PROPIO, useMemoria } from './memoria';
+import { miFicha } from './miFicha';
 import { type Modulos } from './modulos';
 import { type Gravedad, type PistaClase, type PuntoGps } from './registros';
 import { supabase } from './supabase';
@@ -56,22 +55,11 @@ export type DatosTickets = Readonly<{
 
 const SIN_MODULOS: Modulos = {};
 
-/** Null: the school has no student app. */
-export async function cargarFichaAlumno(): Promise<MiFichaAlumno | null | undefined> {
-  const ficha = await miFicha.cargar(PROPIO);
-  if (ficha === undefined) return miFicha.leer(PROPIO);
-  void programarAvisosAlumno();
-  return ficha;
-}
+// The reminders follow the record.
+miFicha.cambio.suscribir(() => void programarAvisosAlumno());
 
-/** What the student's school has switched on, as the last record says. It is asked for anew when `activo`. */
-export function useModulosAlumno(activo = true): Modulos {
-  const ficha = useRecordado(miFicha, PROPIO);
-  useEffect(() => {
-    if (activo) void cargarFichaAlumno();
-  }, [activo]);
-  return ficha?.modulos ?? SIN_MODULOS;
-}
+/** What the student's school has switched on, as the last record says. */
+export const useModulosAlumno = (): Modulos => useMemoria(miFicha, PROPIO).datos?.modulos ?? SIN_MODULOS;
 
 /** The newest first. */
 export const misClases = crearMemoria<readonly ClaseDelAlumno[]>({

@@ -44,7 +44,7 @@ function areaDe(perfil: PerfilUsuario): Area | null {
 const INICIO: Record<Area, Href> = {
   profesor: '/',
   jefe: '/jefe/perfil',
-  alumno: '/alumno/perfil',
+  alumno: '/alumno',
   plataforma: '/plataforma/cuenta',
 };
 

@@ -1,11 +1,9 @@
 import { type ReactNode, useMemo } from 'react';
 import { useRouter } from 'expo-router';
-import { useCarga } from '@/core/carga';
 import { type EntradaChat } from '@/core/chat';
 import { PROFESOR_DEMO, useDemo } from '@/core/demo';
 import { useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria, useRecordado } from '@/core/memoria';
-import { cargarFichaAlumno } from '@/core/misDatos';
+import { PROPIO, useMemoria } from '@/core/memoria';
 import { miFicha, type ProfesorDelAlumno, profesoresDe } from '@/core/miFicha';
 import { usePerfil } from '@/core/perfil';
 import { misChats } from '@/messaging/chats';
@@ -25,11 +23,10 @@ export function MensajesAlumno() {
   const yo = usePerfil();
   const { muestras } = useDemo();
   const demo = useMemo(() => muestras?.mensajesAlumnoDemo(), [muestras]);
-  const ficha = useRecordado(miFicha, PROPIO);
-  const carga = useCarga(async () => (await cargarFichaAlumno()) !== undefined || null, [!!muestras]);
+  const { datos: ficha, fallo, recargar: recargarFicha } = useMemoria(miFicha, PROPIO);
   const lista = useMemoria(misChats, PROPIO);
   const recargar = () => {
-    carga.recargar();
+    recargarFicha();
     lista.recargar();
   };
   useAlVolver(recargar);
@@ -41,7 +38,7 @@ export function MensajesAlumno() {
   if (!yo || ficha === undefined || (!lista.datos && lista.cargando)) {
     return (
       <Marco>
-        <SinDatos fallo={carga.fallo} recargar={recargar} filas={2} />
+        <SinDatos fallo={fallo} recargar={recargar} filas={2} />
       </Marco>
     );
   }

@@ -12,6 +12,7 @@ import { FirmaPad } from '@/review/FirmaPad';
 import { diaDe, horasDe } from '@/review/frases';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { IcoTicket } from '@/ui/dibujos/IcoTicket';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Portada } from '@/ui/tarjetas/Portada';
@@ -66,7 +67,7 @@ export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirma
           {horasDe(clase)}
         </Txt>
       </Portada>
-      {tickets && <Linea sf="ticket" texto={tickets} color={TINTE.tickets.tinta} />}
+      {tickets && <Linea marca={<IcoTicket size={22} />} texto={tickets} color={TINTE.tickets.tinta} />}
       <Tarjeta relleno={14}>
         <ContadorClases n={clases} onCambiar={onClases} />
       </Tarjeta>

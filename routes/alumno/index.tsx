@@ -1,0 +1,3 @@
+import { Inicio } from '@/student/inicio/Inicio';
+
+export default Inicio;

@@ -1,0 +1,188 @@
+import { StyleSheet, View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
+import { diaYFecha, fechaCortaES, fechaLargaES, horaES } from '@/core/fechas';
+import { useAlVolver } from '@/core/foco';
+import { PROPIO, useMemoria } from '@/core/memoria';
+import { miFicha, type MiFichaAlumno, type ProximaClase } from '@/core/miFicha';
+import { type ClaseDelAlumno, misClases } from '@/core/misDatos';
+import { useOcupado } from '@/core/ocupado';
+import { resumenFaltas } from '@/student/faltas';
+import { anulable, reglasDe } from '@/student/reservar/reglas';
+import { anadirAlCalendario, anular } from '@/student/reservar/reservas';
+import { Boton } from '@/ui/botones/Boton';
+import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
+import { CajaFecha, HoraCaja } from '@/ui/etiquetas/CajaFecha';
+import { Estado } from '@/ui/etiquetas/Estado';
+import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { IcoChevron } from '@/ui/iconos';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { duracionTexto } from '@/ui/texto/formato';
+import { SeccionCon } from '@/ui/texto/SeccionCon';
+import { Seccion, Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Zona } from '@/ui/tutorial/Zona';
+import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+
+const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
+const pila = (nombre: string | null | undefined): string | undefined => nombre?.split(' ')[0];
+
+/** The student's classes: what comes, and what was driven. */
+export function MisClases() {
+  const hechas = useMemoria(misClases, PROPIO);
+  const ficha = useMemoria(miFicha, PROPIO);
+  const recargar = () => {
+    hechas.recargar();
+    ficha.recargar();
+  };
+  useAlVolver(recargar);
+  const n = hechas.datos?.length;
+  const proximas = ficha.datos?.proximas.length ?? 0;
+  return (
+    <Pantalla conTabs>
+      <CabeceraRaiz titulo="Tus clases" ayuda="clases" />
+      <Portada
+        tinte={TINTE.agenda}
+        sf="calendar"
+        rotulo="Hechas"
+        valor={n ?? '–'}
+        unidad={clases(n ?? 0)}
+        dibujo={
+          <View style={e.dibujo}>
+            <DibujoCalendario ancho={116} />
+          </View>
+        }
+      >
+        {proximas > 0 && (
+          <Pastilla
+            sf="clock.fill"
+            texto={proximas === 1 ? '1 próxima' : `${proximas} próximas`}
+            color={TINTE.agenda.tinta}
+          />
+        )}
+      </Portada>
+      {ficha.datos && proximas > 0 && <Proximas ficha={ficha.datos} onCambio={recargar} />}
+      <SeccionCon titulo="Hechas" derecha={n ? `${n} ${clases(n)}` : undefined} />
+      {hechas.datos ? <Hechas lista={hechas.datos} /> : <SinDatos fallo={hechas.fallo} recargar={recargar} />}
+    </Pantalla>
+  );
+}
+
+function Proximas({ ficha, onCambio }: { ficha: MiFichaAlumno; onCambio: () => void }) {
+  const { proximas } = ficha;
+  return (
+    <Zona id="clases.proximas" style={e.seccion}>
+      <Seccion>Próximas</Seccion>
+      <Grupo>
+        {proximas.map((clase, i) => (
+          <Proxima
+            key={clase.id ?? clase.inicio}
+            clase={clase}
+            ficha={ficha}
+            ultima={i === proximas.length - 1}
+            onCambio={onCambio}
+          />
+        ))}
+      </Grupo>
+    </Zona>
+  );
+}
+
+type PropsProxima = { clase: ProximaClase; ficha: MiFichaAlumno; ultima: boolean; onCambio: () => void };
+
+function Proxima({ clase, ficha, ultima, onCambio }: PropsProxima) {
+  const { id, reservada, profesor } = clase;
+  const [inicio, fin] = [Date.parse(clase.inicio), Date.parse(clase.fin)];
+  const ahora = useAhora();
+  const [ocupado, ocupar] = useOcupado();
+  const conAnular = reservada && id && anulable(inicio, reglasDe({ reservas: ficha.reglas }), ahora);
+  const con = profesor ? `con ${pila(profesor)}` : '';
+
+  const soltar = (franja: string) =>
+    ocupar(async () => {
+      const seguro = await confirmar(
+        '¿Anular esta clase?',
+        `${fechaLargaES(inicio)} a las ${horaES(inicio)}. El hueco quedará libre para otro alumno.`,
+        { ok: 'Anular clase', destructivo: true },
+      );
+      if (!seguro) return;
+      const fallo = await anular(franja);
+      if (fallo !== null) return avisar('No se ha podido anular', fallo);
+      toast('Clase anulada');
+      onCambio();
+    });
+
+  async function opciones() {
+    if ((await elegir(fechaLargaES(inicio), ['Añadir a mi calendario'])) === 0)
+      await anadirAlCalendario(clase, ficha.autoescuela);
+  }
+
+  return (
+    <FilaGrupo ultima={ultima} onPress={() => void opciones()}>
+      <HoraCaja inicio={horaES(inicio)} fin={horaES(fin)} tinte={TINTE.agenda} />
+      <View style={e.textos}>
+        <Txt f="textoSemi">{diaYFecha(inicio)}</Txt>
+        {reservada ? (
+          <Estado texto={['Reservada por ti', con].filter(Boolean).join(', ')} color={C.azulTexto} />
+        ) : (
+          <Estado texto={['Planificada', con].filter(Boolean).join(' ')} color={C.ok} />
+        )}
+      </View>
+      {conAnular && <Boton variante="peligro" texto="Anular" desactivado={ocupado} onPress={() => void soltar(id)} />}
+    </FilaGrupo>
+  );
+}
+
+function Hechas({ lista }: { lista: readonly ClaseDelAlumno[] }) {
+  const router = useRouter();
+  const enOrden = [...lista].sort((a, b) => Date.parse(a.inicio) - Date.parse(b.inicio));
+  const numeros = new Map(enOrden.map(({ id }, i) => [id, i + 1]));
+  if (!lista.length) return <Vacio texto="Todavía no tienes clases terminadas." />;
+  return (
+    <Zona id="clases.hechas">
+      <Grupo>
+        {lista.map(({ id, inicio, fin, profesor, eventos }, i) => {
+          const t = Date.parse(inicio);
+          const { texto, tono, n } = resumenFaltas(eventos);
+          const con = profesor ? `, con ${pila(profesor)}` : '';
+          return (
+            <FilaGrupo
+              key={id}
+              ultima={i === lista.length - 1}
+              onPress={() => router.push({ pathname: '/alumno/clases/[id]', params: { id } })}
+            >
+              <CajaFecha arriba={fechaCortaES(t)} abajo={horaES(t)} tinte={TINTE.agenda} />
+              <View style={e.textos}>
+                <Txt f="textoSemi">{`${numeros.get(id)}.ª clase`}</Txt>
+                <View style={e.etiquetas}>
+                  <Etiqueta
+                    texto={texto}
+                    tono={tono}
+                    sf={tono === 'ok' && n ? 'exclamationmark.circle.fill' : undefined}
+                  />
+                  <Etiqueta sf="clock.fill" texto={`${duracionTexto(Date.parse(fin) - t)}${con}`} />
+                </View>
+              </View>
+              <IcoChevron size={16} color={C.dim3} />
+            </FilaGrupo>
+          );
+        })}
+      </Grupo>
+    </Zona>
+  );
+}
+
+const e = StyleSheet.create({
+  dibujo: { position: 'absolute', right: -8, bottom: -10 },
+  seccion: { gap: 12 },
+  textos: { flex: 1, gap: 5 },
+  etiquetas: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+});

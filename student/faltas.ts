@@ -1,0 +1,36 @@
+import { type Gravedad } from '@/core/registros';
+import { type Simbolo } from '@/ui/simbolos';
+import { enumerar } from '@/ui/texto/frases';
+import { type Tono } from '@/ui/tintes';
+
+export const ICONO_GRAVEDAD: Readonly<Record<Gravedad, Simbolo>> = {
+  L: 'exclamationmark.circle.fill',
+  D: 'exclamationmark.triangle.fill',
+  E: 'exclamationmark.octagon.fill',
+};
+export const TONO_GRAVEDAD: Readonly<Record<Gravedad, Tono>> = { L: 'ok', D: 'aviso', E: 'grave' };
+export const TEXTO_GRAVEDAD: Readonly<Record<Gravedad, string>> = { L: 'Leve', D: 'Deficiente', E: 'Eliminatoria' };
+
+type ConGravedad = Readonly<{ gravedad: Gravedad | '' | null }>;
+
+/** Whoever shows several counts as one figure needs to know: `partes`. */
+export type ResumenFaltas = Readonly<{ texto: string; tono: Tono; n: number; partes: number }>;
+
+/** "1 eliminatoria, 2 leves y 1 sin gravedad" */
+export function resumenFaltas(faltas: readonly ConGravedad[]): ResumenFaltas {
+  const de = (g: Gravedad) => faltas.filter(({ gravedad }) => gravedad === g).length;
+  const [E, D, L] = [de('E'), de('D'), de('L')];
+  const otras = faltas.length - E - D - L;
+  const partes = [
+    E && `${E} ${E === 1 ? 'eliminatoria' : 'eliminatorias'}`,
+    D && `${D} ${D === 1 ? 'deficiente' : 'deficientes'}`,
+    L && `${L} ${L === 1 ? 'leve' : 'leves'}`,
+    otras && `${otras} sin gravedad`,
+  ].filter((parte) => typeof parte === 'string');
+  return {
+    texto: enumerar(partes) || 'Sin faltas',
+    tono: E ? 'grave' : D ? 'aviso' : L || !otras ? 'ok' : 'neutro',
+    n: faltas.length,
+    partes: partes.length,
+  };
+}

@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native';
+import { type MiFichaAlumno } from '@/core/miFicha';
+import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
+import { Cifra } from '@/ui/tarjetas/Cifra';
+import { duracionTexto } from '@/ui/texto/formato';
+import { Rotulo } from '@/ui/texto/Rotulo';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { R } from '@/ui/tokens';
+import { Zona } from '@/ui/tutorial/Zona';
+import { PasosEstado } from './PasosEstado';
+
+const TINTE_SUYO = TINTE.alumnos;
+const MINUTO = 60_000;
+
+type Props = {
+  ficha: MiFichaAlumno;
+  /** Finished classes that the phone knows, and the minutes they took. */
+  hechas: number;
+  minutos: number;
+};
+
+/** How far the training has come. */
+export function Progreso({ ficha, hechas, minutos }: Props) {
+  const dadas = ficha.clases.dadas ?? hechas;
+  const pagadas = ficha.clases.pagadas || null;
+  const empezada = hechas > 0 || dadas > 0 || pagadas;
+  return (
+    <View style={e.tarjeta}>
+      <View style={e.dibujo}>
+        <DibujoBirrete ancho={104} />
+      </View>
+      {empezada ? (
+        <Zona id="inicio.clases" style={e.clases}>
+          <Rotulo sf="car.fill" texto="Tus clases" tinte={TINTE_SUYO} />
+          <Cifra
+            valor={dadas}
+            unidad={pagadas ? `de ${pagadas} clases` : dadas === 1 ? 'clase' : 'clases'}
+            tinte={TINTE_SUYO}
+            s={44}
+          />
+          {minutos > 0 && <Txt s={15} c={TINTE_SUYO.texto}>{`${duracionTexto(minutos * MINUTO)} al volante`}</Txt>}
+          {pagadas && (
+            <View accessible role="img" aria-label={`${dadas} de ${pagadas} clases dadas`} style={e.pista}>
+              <View style={[e.barra, { width: `${Math.min(100, Math.round((dadas / pagadas) * 100))}%` }]} />
+            </View>
+          )}
+        </Zona>
+      ) : (
+        <View style={e.nueva}>
+          <Rotulo sf="graduationcap.fill" texto="Cómo vas" tinte={TINTE_SUYO} />
+        </View>
+      )}
+      <Zona id="inicio.estado">
+        <PasosEstado {...ficha} />
+      </Zona>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  tarjeta: { overflow: 'hidden', padding: 16, borderRadius: R.xl, backgroundColor: TINTE_SUYO.fondo },
+  dibujo: { position: 'absolute', top: 10, right: 8 },
+  clases: { gap: 2 },
+  nueva: { minHeight: 84 }, // beside the drawing
+  pista: { height: 10, overflow: 'hidden', marginTop: 10, borderRadius: R.pill, backgroundColor: TINTE_SUYO.pista },
+  barra: { height: 10, borderRadius: R.pill, backgroundColor: TINTE_SUYO.tinta },
+});

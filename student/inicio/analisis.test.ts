@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { type Falta, type Gravedad } from '@/core/registros';
+import { analizar, type Practica } from './analisis';
+
+let n = 0;
+const falta = (gravedad: Gravedad, tipo = 'stop'): Falta => ({
+  id: String(n++),
+  t: 0,
+  lat: 0,
+  lng: 0,
+  tipo,
+  gravedad,
+  nota: '',
+  origen: 'directo',
+});
+const practicas = (cuantas: number, de: (i: number) => Partial<Practica>): Practica[] =>
+  Array.from({ length: cuantas }, (_, i) => ({ id: String(i), inicio: i, fin: i + 1, eventos: [], ...de(i) }));
+
+test('a fault that comes back weighs more when it is grave and recent', () => {
+  const graves: Record<number, Gravedad> = { 0: 'L', 1: 'D', 5: 'E' };
+  const { hincapie } = analizar(practicas(8, (i) => ({ eventos: graves[i] ? [falta(graves[i])] : [] })));
+  expect(hincapie).toMatchObject([
+    {
+      gravedad: 'E',
+      puntos: 16,
+      vigente: true,
+      detalle: '3 veces en 8 prácticas · 1 en las últimas 6 · 1 eliminatoria',
+    },
+  ]);
+});
+
+test('once is nothing to dwell on, unless it would have ended the exam', () => {
+  const una = (gravedad: Gravedad) => analizar(practicas(1, () => ({ eventos: [falta(gravedad)] }))).hincapie.length;
+  expect([una('D'), una('E')]).toEqual([0, 1]);
+  expect(analizar(practicas(2, () => ({ eventos: [falta('L', '')] })))).toMatchObject({ sinTipo: 2, hincapie: [] });
+});
+
+test('a habit stays until the last review no longer marks it', () => {
+  const habito = 'h-espejos';
+  const revisadas = (...marcadas: boolean[]) =>
+    analizar(practicas(marcadas.length, (i) => ({ habitos: marcadas[i] ? [habito] : [] })));
+  expect(revisadas(true, true, true).hincapie[0]).toMatchObject({
+    familia: 'habito',
+    detalle: 'Presente en 3 de 3 prácticas revisadas · todas las recientes',
+  });
+  expect(revisadas(true).hincapie[0]?.detalle).toBe('Lo arrastra desde la primera revisión');
+  expect(revisadas(true, true, false).corregidos[0]?.desde).toBe('en la última práctica');
+  expect(revisadas(true, false, false, false)).toMatchObject({
+    hincapie: [],
+    corregidos: [{ desde: 'hace 3 prácticas' }],
+  });
+});

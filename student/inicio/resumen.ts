@@ -1,0 +1,57 @@
+import { type ClaseDelAlumno } from '@/core/misDatos';
+import { type Gravedad, type SesionLocal } from '@/core/registros';
+import { type AnalisisFaltas, analizar } from './analisis';
+
+const MINUTO = 60_000;
+const TENDENCIA = 8;
+
+export type ResumenDelAlumno = Readonly<{
+  clases: number;
+  /** At the wheel. */
+  minutos: number;
+  metros: number;
+  faltas: Readonly<Record<Gravedad, number>>;
+  /** Faults in each of the last classes, the newest last. */
+  tendencia: readonly number[];
+  analisis: AnalisisFaltas;
+}>;
+
+/** The same classes as the teacher's phone keeps them. */
+export const aSesiones = (clases: readonly ClaseDelAlumno[], alumnoId: string): SesionLocal[] =>
+  clases.map(({ id, inicio, fin, metros, habitos, prueba, pista, eventos }) => ({
+    id,
+    alumnoId,
+    tipo: 'practica',
+    inicio: Date.parse(inicio),
+    fin: fin ? Date.parse(fin) : null,
+    metros,
+    puntos: [],
+    habitos: habitos ? [...habitos] : undefined,
+    prueba: prueba === 'destreza' ? prueba : undefined,
+    pista: pista ?? undefined,
+    eventos: eventos.map((falta) => ({
+      ...falta,
+      t: Date.parse(falta.t),
+      gravedad: falta.gravedad ?? '',
+      nota: falta.nota ?? '',
+      origen: 'directo',
+    })),
+  }));
+
+export function resumenAlumno(clases: readonly ClaseDelAlumno[], alumnoId: string): ResumenDelAlumno {
+  const sesiones = aSesiones(clases, alumnoId);
+  const todas = sesiones.flatMap(({ eventos }) => eventos);
+  const de = (g: Gravedad) => todas.filter(({ gravedad }) => gravedad === g).length;
+  const ms = sesiones.reduce((suma, { inicio, fin }) => suma + (fin ?? inicio) - inicio, 0);
+  return {
+    clases: clases.length,
+    minutos: Math.round(ms / MINUTO),
+    metros: clases.reduce((suma, { metros }) => suma + metros, 0),
+    faltas: { L: de('L'), D: de('D'), E: de('E') },
+    tendencia: [...sesiones]
+      .sort((a, b) => a.inicio - b.inicio)
+      .slice(-TENDENCIA)
+      .map(({ eventos }) => eventos.length),
+    analisis: analizar(sesiones),
+  };
+}

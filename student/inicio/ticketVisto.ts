@@ -1,0 +1,10 @@
+import { crearAjuste } from '@/core/ajuste';
+import { escribirJSON, leerJSON } from '@/core/kv';
+
+const CLAVE = 'ae_ticket_visto';
+
+/** The class whose tickets the student has been told of, see `ticketPorEnsenar`. */
+export const ticketVisto = crearAjuste<string | null | undefined>(
+  () => leerJSON(CLAVE, undefined),
+  (clase) => escribirJSON(CLAVE, clase),
+);

@@ -1,0 +1,97 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type HuecoReservable } from '@/core/agenda';
+import { diaYFecha, horaES, horasES } from '@/core/fechas';
+import { Boton } from '@/ui/botones/Boton';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Etiqueta, Seccion, Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { Zona } from '@/ui/tutorial/Zona';
+import { duracionDe, tramoDe } from './DatosClase';
+
+export const esElMismo = (a: HuecoReservable | null, b: HuecoReservable): boolean =>
+  a?.id === b.id && a.inicio === b.inicio;
+
+type Props = {
+  dia: number;
+  horas: readonly HuecoReservable[];
+  elegida: HuecoReservable | null;
+  onElegir: (hora: HuecoReservable | null) => void;
+  /** The hours are of several teachers. */
+  conProfesor: boolean;
+  onReservar: () => void;
+};
+
+/** The hours that are free on one day, and the one that is about to be booked. */
+export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onReservar }: Props) {
+  const n = horas.length;
+  return (
+    <>
+      <View>
+        <Seccion>{diaYFecha(dia)}</Seccion>
+        <Txt s={15} c={C.dim}>
+          {n ? `${n} ${n === 1 ? 'hora libre' : 'horas libres'}` : 'Sin horas libres'}
+        </Txt>
+      </View>
+      {n > 0 && (
+        <Zona id="reservar.horas" style={e.horas}>
+          {horas.map((hora) => {
+            const suya = esElMismo(elegida, hora);
+            return (
+              <Pressable
+                key={hora.id + hora.inicio}
+                role="button"
+                aria-pressed={suya}
+                aria-selected={suya}
+                onPress={() => onElegir(suya ? null : hora)}
+                style={({ pressed }) => [e.hora, suya && e.elegida, pressed && { opacity: 0.7 }]}
+              >
+                <Txt f="tituloSemi" s={17} c={suya ? '#FFFFFF' : C.tinta} style={e.cifras}>
+                  {horaES(Date.parse(hora.inicio))}
+                </Txt>
+                {conProfesor && (
+                  <Txt s={13} c={suya ? '#FFFFFF' : C.dim}>
+                    {hora.profesor.split(' ')[0]}
+                  </Txt>
+                )}
+              </Pressable>
+            );
+          })}
+        </Zona>
+      )}
+      {elegida && (
+        <Zona id="reservar.confirmar">
+          <Tarjeta style={e.tarjeta}>
+            <Etiqueta>
+              {[`Clase de ${duracionDe(elegida)}`, elegida.profesor && `con ${elegida.profesor.split(' ')[0]}`]
+                .filter(Boolean)
+                .join(' ')}
+            </Etiqueta>
+            <Txt f="titulo" s={20} lh={26}>
+              {`${diaYFecha(tramoDe(elegida).inicio, true)}, ${horasES(tramoDe(elegida))}`}
+            </Txt>
+            <Boton texto="Reservar" onPress={onReservar} />
+          </Tarjeta>
+        </Zona>
+      )}
+    </>
+  );
+}
+
+const e = StyleSheet.create({
+  horas: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  hora: {
+    minWidth: 84,
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingVertical: 8,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: C.borde,
+    borderRadius: 16,
+    backgroundColor: C.superficie,
+  },
+  elegida: { borderColor: C.azul, backgroundColor: C.azul },
+  cifras: { fontVariant: ['tabular-nums'] },
+  tarjeta: { gap: 10 },
+});

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { anulable, REGLAS_POR_DEFECTO, reglasDe, textoReglas } from './reglas';
+
+test('whatever the office wrote becomes whole numbers within their limits', () => {
+  const reservas = { antelacion_horas: '', dias_vista: '30', por_semana: null, a_la_vez: 2.5, anular_horas: -3, x: 1 };
+  expect(Object.values(reglasDe({ reservas }))).toEqual([0, 30, 0, 3, 0]);
+  for (const nada of [undefined, null, {}, { reservas: null }, { reservas: { dias_vista: 'dos', a_la_vez: Infinity } }])
+    expect(reglasDe(nada)).toEqual(REGLAS_POR_DEFECTO);
+});
+
+test('a booking can be cancelled until a day before, not at that very moment', () => {
+  const ahora = Date.UTC(2026, 4, 5, 8);
+  const en24h = ahora + 24 * 3_600_000;
+  expect([anulable(en24h, REGLAS_POR_DEFECTO, ahora), anulable(en24h + 1, REGLAS_POR_DEFECTO, ahora)]).toEqual([
+    false,
+    true,
+  ]);
+});
+
+test.each([
+  [
+    {},
+    'Se reserva con al menos 2 horas de antelación y hasta 14 días vista, hasta 3 clases pendientes a la vez. Se anula hasta 1 día antes.',
+  ],
+  [
+    { antelacion_horas: 0, dias_vista: 1, a_la_vez: 1, por_semana: 2, anular_horas: 0 },
+    'Se reserva hasta el último momento y hasta 1 día vista, hasta 1 clase pendiente a la vez y 2 por semana como mucho. Se anula hasta que empiece.',
+  ],
+])('the rules %j read as one paragraph', (reservas, texto) => expect(textoReglas(reglasDe({ reservas }))).toBe(texto));

@@ -1,0 +1,63 @@
+// A school's rules for booking, as its students read them. The server applies them.
+
+/** All whole numbers. */
+export type ReglasReserva = {
+  /** Notice that a booking needs; 0: up to the last moment. */
+  antelacion_horas: number;
+  /** How far ahead one can book, beyond today. */
+  dias_vista: number;
+  /** 0: any number. */
+  por_semana: number;
+  /** Booked classes that are still to come. */
+  a_la_vez: number;
+  /** Until how long before the start a booking can be cancelled; 0: until it begins. */
+  anular_horas: number;
+};
+
+export const REGLAS_POR_DEFECTO: Readonly<ReglasReserva> = {
+  antelacion_horas: 2,
+  dias_vista: 14,
+  por_semana: 0,
+  a_la_vez: 3,
+  anular_horas: 24,
+};
+
+/** The lowest and the highest that each can be. */
+export const LIMITES: Readonly<Record<keyof ReglasReserva, readonly [number, number]>> = {
+  antelacion_horas: [0, 168],
+  dias_vista: [1, 90],
+  por_semana: [0, 7],
+  a_la_vez: [1, 10],
+  anular_horas: [0, 168],
+};
+
+const HORA = 3_600_000;
+const CAMPOS = Object.keys(LIMITES) as (keyof ReglasReserva)[];
+
+/** What the office wrote, made good: what is no number counts as never set. */
+export function reglasDe(ajustes: { reservas?: unknown } | null | undefined): ReglasReserva {
+  const escritas = Object(ajustes?.reservas) as Partial<Record<keyof ReglasReserva, unknown>>;
+  const reglas = { ...REGLAS_POR_DEFECTO };
+  for (const campo of CAMPOS) {
+    const n = Math.round(Number(escritas[campo] ?? NaN));
+    const [minimo, maximo] = LIMITES[campo];
+    if (Number.isFinite(n)) reglas[campo] = Math.min(maximo, Math.max(minimo, n));
+  }
+  return reglas;
+}
+
+export const anulable = (inicio: number, { anular_horas }: ReglasReserva, ahora: number): boolean =>
+  inicio - ahora > anular_horas * HORA;
+
+const cuantas = (n: number, una: string, varias = `${una}s`): string => `${n} ${n === 1 ? una : varias}`;
+const tiempo = (horas: number): string => (horas % 24 ? cuantas(horas, 'hora') : cuantas(horas / 24, 'día'));
+
+export function textoReglas({ antelacion_horas, dias_vista, por_semana, a_la_vez, anular_horas }: ReglasReserva) {
+  const antelacion = antelacion_horas
+    ? `con al menos ${tiempo(antelacion_horas)} de antelación`
+    : 'hasta el último momento';
+  const pendientes = cuantas(a_la_vez, 'clase pendiente', 'clases pendientes');
+  const semana = por_semana ? ` y ${por_semana} por semana como mucho` : '';
+  const anular = anular_horas ? `${tiempo(anular_horas)} antes` : 'que empiece';
+  return `Se reserva ${antelacion} y hasta ${cuantas(dias_vista, 'día')} vista, hasta ${pendientes} a la vez${semana}. Se anula hasta ${anular}.`;
+}
