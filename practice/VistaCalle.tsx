@@ -60,6 +60,7 @@ export function VistaCalle({ clase, alumno, guia, fin, onReloj, onFicha, onTermi
     encendida: hablando,
     grupo,
     onFalta: apuntes.apuntarOida,
+    onNada: apuntes.retirarOida,
     onConfirmar: apuntes.confirmarOida,
   });
 

@@ -32,14 +32,31 @@ export function normalizarVoz(texto: string): string {
 const palabrasDe = (texto: string): string[] => normalizarVoz(texto).split(' ').filter(Boolean);
 
 /** "Falda" is what a recogniser makes of a fault in a noisy car. */
-const FALTA = ['falta', 'faltas', 'falda', 'faldas'];
-/** "No hace falta" is no fault. */
-const VERBOS_HACER = ['hace', 'hacen', 'hacia', 'haga', 'hagan', 'hara', 'haria', 'hiciera', 'hacer'];
+const FALTA = /^fal[td]as?$/;
+/** The word also tells what is missing, and faults are talked about. None of that notes one. */
+const NADA_ANTES = new RegExp(
+  `(?:^| )(?:${[
+    'me|te|le|nos|os|les|cuanto|cuantas|aun|todavia|ya no|solo|lo que|mas|mucha|por|en|sin|sola|ninguna|seria',
+    'no (?:(?:te|la|lo) )*(?:es|era|fue|ha sido|sera|hay|pongo|cuento|cuenta)(?: una| como)?',
+    'hace|hacen|hacia|haga|hagan|hara|haria|hiciera|hacer',
+  ].join('|')}) fal[td]as?$|(?:\\d|cero|dos|tres|cuatro|cinco|muchas|pocas|las|tus) faltas$`,
+);
+const NADA_DESPUES =
+  /^fal[td]as? (?:(?:un )?poco|mucho|bastante|nada|menos|aun|todavia|que (?:\w+ )?hac|(?:\w+ )?(?:metro|kilometro|minuto|hora|rato))/;
 
 const esFalta = (palabra: string, i: number, todas: readonly string[]) =>
-  FALTA.includes(palabra) && !VERBOS_HACER.includes(todas[i - 1] ?? '');
+  FALTA.test(palabra) &&
+  !NADA_ANTES.test(todas.slice(0, i + 1).join(' ')) &&
+  !NADA_DESPUES.test(todas.slice(i, i + 4).join(' '));
 
 export const vecesFalta = (transcripcion: string): number => palabrasDe(transcripcion).filter(esFalta).length;
+
+/** The last "falta" turned out to be none by what was heard later: "falta… poco para llegar". */
+export function desmentida(transcripcion: string): boolean {
+  const palabras = palabrasDe(transcripcion);
+  const ultima = palabras.findLastIndex((palabra) => FALTA.test(palabra));
+  return ultima >= 0 && !esFalta(palabras[ultima] ?? '', ultima, palabras);
+}
 
 /** What was said after the last "falta". */
 export function trasFalta(transcripcion: string): string {
@@ -95,25 +112,43 @@ const REGLAS = Object.entries(REGLAS_VOZ).map(([tipo, patrones]) => ({
   patrones: patrones.split(';').map((patron) => lista(patron, '+')),
 }));
 
+const DECENAS = /^(?:\d{2,3}|veinte|treinta|cuarenta|cincuenta|sesenta|setenta|ochenta|noventa|cien|ciento)$/;
+
+/** The vocabulary tells what a student does; a teacher says it to him: "te has saltado", "no miras", "frenaste". */
+const enTercera = (palabra: string): string =>
+  palabra === 'has' ? 'ha' : palabra.replace(/aste$/, 'o').replace(/iste$/, 'io').replace(/s$/, '');
+
+/** What was said: its phrases, each between blanks, and its words. */
+type Dicho = Readonly<{ frases: readonly string[]; palabras: readonly string[] }>;
+
+/** As it was said, and as if it were said of somebody else. Every speed is 50: the vocabulary needs only one. */
+function leer(dicho: string): Dicho {
+  const palabras = palabrasDe(dicho).map((palabra) => (DECENAS.test(palabra) ? '50' : palabra));
+  const deOtro = ` ${palabras.map(enTercera).join(' ')} `
+    .replace(/ se te /, ' se le ')
+    .replace(/ te (?=he |digo |dije )/, ' le ')
+    .replaceAll(' te ', ' se ');
+  return { frases: [` ${palabras.join(' ')} `, deOtro], palabras: [...palabras, ...deOtro.split(' ')] };
+}
+
 /** How well the best of some entries fits, 0 for not at all. The longer the phrase, the less it is there by chance. */
-function peso(entradas: readonly Entrada[], frase: string, dichas: readonly string[]): number {
+function peso(entradas: readonly Entrada[], { frases, palabras: dichas }: Dicho): number {
   let mejor = 0;
   for (const { texto, palabras, entera } of entradas) {
     const encaja =
       palabras > 1
-        ? ` ${frase} `.includes(` ${texto} `)
+        ? frases.some((frase) => frase.includes(` ${texto} `))
         : dichas.some((dicha) => (entera ? dicha === texto : dicha.startsWith(texto)));
     if (encaja) mejor = Math.max(mejor, 0.75 + 0.25 * palabras);
   }
   return mejor;
 }
 
-export function entenderFalta(dicho: string, grupo?: GrupoVehiculo): FaltaEntendida {
-  const palabras = palabrasDe(dicho);
-  const frase = palabras.join(' ');
+export function entenderFalta(texto: string, grupo?: GrupoVehiculo): FaltaEntendida {
+  const dicho = leer(texto);
   const pesos = new Map<string, number>();
   const puntosDe = (k: string): number => {
-    const hecho = pesos.get(k) ?? peso(CONCEPTOS.get(k) ?? [], frase, palabras);
+    const hecho = pesos.get(k) ?? peso(CONCEPTOS.get(k) ?? [], dicho);
     pesos.set(k, hecho);
     return hecho && hecho + (CONCEPTOS_DEBILES.includes(k) ? 6 : 10);
   };
@@ -129,6 +164,6 @@ export function entenderFalta(dicho: string, grupo?: GrupoVehiculo): FaltaEntend
     }
   }
   if (mejor) return { tipo: mejor.tipo };
-  const bloque = BLOQUES.find(({ entradas }) => peso(entradas, frase, palabras) > 0)?.bloque;
+  const bloque = BLOQUES.find(({ entradas }) => peso(entradas, dicho) > 0)?.bloque;
   return bloque ? { bloque } : null;
 }

@@ -17,6 +17,7 @@ async function clase(pasos: readonly (number | string)[]) {
       apuntar(`falta ${n}`);
       return String(n);
     },
+    onNada: (id) => apuntar(`${id}: nada`),
     onConfirmar: (id, dicho) => apuntar(`${id}: ${dicho ? Object.values(dicho)[0] : 'sin detallar'}`),
     entender: (frase) => entenderFalta(frase, 'turismo'),
     onEscuchando: (escuchando) => apuntar(escuchando ? 'escucha' : 'calla'),
@@ -54,6 +55,12 @@ test.each([
     ['0 falta 1', '200 1: stop', '200 falta 2', '2200 2: glorieta'],
   ],
   ['the run ends in the middle', ['falta stop', 200, '|', 9000], ['0 falta 1', '200 1: stop']],
+  [
+    'the next word shows that it was none, and the next fault counts',
+    ['falta', 300, 'poco para llegar', 500, 'falta stop vale', 9000],
+    ['0 falta 1', '300 1: nada', '800 falta 2', '1100 2: stop'],
+  ],
+  ['… also when the run has ended', ['falta', 900, '|', 1500, 'mucho aún', 9000], ['0 falta 1', '2400 1: nada']],
   ['talk of no fault', ['no hace falta frenar', 9000, 'sigue recto'], []],
 ])('%s', async (_, pasos, sucesos) => {
   await clase(pasos);

@@ -26,7 +26,8 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   preferencia: 'prefer, priorid, por la derecha, de la derecha, el que viene, los que vienen',
   semaforo: 'semafor, =rojo, en rojo',
   ambar: 'ambar, amarill, naranja',
-  prohibido: 'prohib, contradireccion, direccion contraria, direccion prohibida, no se puede entrar, por prohibido',
+  prohibido:
+    'prohib, contradireccion, direccion contraria, direccion prohibida, no se puede entrar, por prohibido, en contradireccion',
   obligatorio: 'obligatori, giro prohibido, no se puede girar, flecha azul, donde no se puede',
   entrar: '=entra, =entrar, =entro, =entrado',
   senal: 'senal, cartel',
@@ -41,8 +42,8 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   girar: '=gira, =girar, =giro, =girando, tuerce, torcer, dobla, =gire',
   velocidad: 'veloc, rapid, deprisa, =corre, =correr, corriendo, muy fuerte, a tope, pisa mucho, acelera mucho',
   limite: `
-    limit, exceso, excede, pasa de velocidad, radar, mas de 50, mas de 30, pasado de velocidad, excesiv,
-    mas de cincuenta, mas de treinta, supera la velocidad`,
+    limit, exceso, excede, pasa de velocidad, radar, mas de 50, una de 50, zona de 50, es de 50, es a 50, es 50, pasado de velocidad, excesiv,
+    supera la velocidad`,
   lento: 'lent, despaci, no acelera, se queda corto, muy poco',
   detener: `
     deten, detien, detuv, se para, se paro, se ha parado, se queda parado, =parado, =parada, para el coche, se queda,
@@ -64,7 +65,7 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   izquierda: 'izquierd',
   derecha: 'derech',
   cambio: 'cambi',
-  brusco: 'brusc, de golpe, de repente, volantaz, sin mirar, rapidisimo',
+  brusco: 'brusc, de golpe, de repente, volantaz, rapidisimo',
   volantazo: 'volantaz',
   molesta: `
     molest, obstacul, le corta, se cruza delante, le cierra, estorb, le obliga, le mete, se le echa encima,
@@ -85,14 +86,14 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   detras: 'al de detras, el de detras, los de detras, que viene detras, que va detras',
   facilitar: `
     facilit, no deja entrar, no le deja entrar, no deja incorporarse, no le deja meterse, no le deja pasar,
-    ni entrar`,
+    ni entrar, deja salir, dejado salir`,
   peaton: `
     peaton, cebra, paso de peatones, viandant, =persona, =senora, =senor, =nino, gente cruzando, alguien cruzando`,
   ciclista: 'ciclist, =bici, bicicleta, patinete, moto de al lado, coche aparcado, coches aparcados',
-  cerca: 'cerca, pegad, rozando, =roza, poca distancia, poco espacio, separacion, apretad, metro y medio',
+  cerca: 'cerca, pegad, rozando, =roza, =rozado, poca distancia, poco espacio, separacion, apretad, metro y medio',
   mirar: `
     =mira, =mirar, =miro, =mirado, mirando, observ, espej, retrovis, angulo muerto, vistazo, =ojo, echa un ojo,
-    no ve, sin ver, no ha visto`,
+    no ve, sin ver, no ha visto, sin mirar`,
   intermitente: `
     intermit, senaliz, no indica, sin indicar, =indicar, no avisa, sin avisar, luz de giro, pone el intermitente`,
   luces: '=luz, =luces, =faro, =faros, largas, cortas, antiniebla, luces de cruce, alumbrado',
@@ -102,15 +103,17 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
     =cala, =calado, =calar, =calo, =calada, =calao, =calan, =calla, =callado, se le apaga, se apaga, se le muere,
     se le ha ido el motor, se le para el coche, se le para el motor, se le ha parado el coche,
     se le ha parado el motor, se para el motor, se apaga el coche, se le ha apagado`,
-  pedal: 'pedal, equivoca de pedal, acelerador en vez, embrague en vez, confunde, acelera en vez',
+  pedal: 'pedal, equivoca de pedal, equivocado de pedal, acelerador en vez, embrague en vez, confunde, acelera en vez',
   frenar: 'fren, clava',
-  frenazo: 'frenazo, clava el freno, clava los frenos, frena en seco, pega un frenazo, frenada fuerte',
+  frenazo:
+    'frenazo, clava el freno, clava los frenos, frena en seco, pega un frenazo, pegado un frenazo, frenada fuerte',
   tirones: 'tiron, a saltos, da saltos, pega saltos, aceleron, pega un salto, a trompicones, trompicon, dando saltos',
   volante: 'volant, manillar',
-  soltar: 'suelt, solt, sin manos, una mano',
+  soltar: 'suelt, solt, sin manos, una mano, una sola mano',
   atras: 'marcha atras, hacia atras, para atras, retroced, recula, reculando',
   frenoMano: `
-    freno de mano, freno mano, freno de estacionamiento, echado el freno, con el freno puesto, el freno echado`,
+    freno de mano, freno mano, freno de estacionamiento, echado el freno, con el freno puesto, el freno echado,
+    quita el freno, quitado el freno`,
   bajada: 'bajada, cuesta abajo, pendiente, descens, bajando, cuesta',
   marcha: 'marcha, punto muerto, =neutro, segunda, tercera, cuarta, quinta, primera, reducir, reduce',
   retarder: 'retard, freno electrico, freno motor, ralentizador',
@@ -127,19 +130,19 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
     choc, accident, atropell, colision, se lleva por delante, le da a, golpea a, le pega a, se da con, se da contra`,
   bordillo: 'bordill, acera',
   subir: '=sube, =subir, se sube, se monta, encima del bordillo, se ha subido, subido',
-  golpea: 'golpe, =toca, tocado, =roza, rozado, le da al, pega con, le pega',
+  golpea: 'golpe, =toca, tocado, =roza, rozado, le da al, pega con, le pega, le ha pegado',
   esquivar: `
     esquiv, obliga, casi choca, casi le da, por poco, tiene que frenar el otro, le hace frenar, le pitan,
-    le han pitado, evasiv, casi nos, casi atropella, casi se come`,
+    le han pitado, evasiv, casi nos, casi atropella, casi se come, a punto de`,
   control: 'control, domin, derrap, se le va, se va el coche, se le ha ido, pierde',
   intervengo: `
     interven, he frenado yo, freno yo, frene yo, he tenido que frenar, doble mando, cojo el volante, agarro el volante,
     he cogido el volante, he tenido que, tuve que, pedal del profesor, he frenado, he pisado, he tocado, he metido,
     he corregido`,
   indicaciones: `
-    indicacion, no hace caso, no me hace caso, no hace lo que, se equivoca de calle, se ha equivocado, no gira donde,
+    indicacion, no hace caso, no me hace caso, hecho caso, no hace lo que, se equivoca de calle, se ha equivocado, no gira donde,
     por donde le digo, le he dicho, instruccion, no va por donde, se pasa la calle, se salta la calle, pasado la calle,
-    cuando le digo, no me escucha, se equivoca de salida`,
+    cuando le digo, le dije, no me escucha, se equivoca de salida`,
   pies: '=pie, =pies, suelo, apoya',
   caida: '=cae, =caido, =caida, se tumba, tumbado, al suelo, se ha caido, se le cae',
   comprobar: 'comprob, comprueb, revis, niveles, neumatic, antes de salir, aceite',
@@ -181,7 +184,7 @@ export const REGLAS_VOZ: Readonly<Record<string, string>> = {
     'cruce + velocidad; cruce + lento; girar + velocidad; cruce + velocidad + lento; rotonda + velocidad',
   'posicion-interseccion': 'cruce + posicion; girar + posicion; posicion',
   'posicion-entrada': 'pasarse + linea; detener + antes; detener + linea; linea + antes',
-  reanudacion: 'arrancar + tarde; verde + arrancar; verde + tarde; detener + tarde',
+  reanudacion: 'arrancar + tarde; verde + arrancar; verde + tarde; detener + tarde; verde + detener',
   'velocidad-excesiva': 'limite; velocidad + limite',
   'velocidad-lenta': 'lento; velocidad + lento',
   'velocidad-inadecuada': 'velocidad',

@@ -9,15 +9,18 @@ type Opciones = {
   grupo: GrupoVehiculo;
   /** "Falta" was heard: notes one and gives its id. */
   onFalta: () => string | undefined;
+  /** It was none after all. */
+  onNada: (id: string) => void;
   /** The phrase of that fault is over. */
   onConfirmar: (id: string, dicho: FaltaEntendida) => void;
 };
 
 /** Takes faults by voice while it is switched on. `problema` says why it cannot. */
-export function useVozFaltas({ encendida, grupo, onFalta, onConfirmar }: Opciones) {
+export function useVozFaltas({ encendida, grupo, onFalta, onNada, onConfirmar }: Opciones) {
   const [escuchando, ponerEscuchando] = useState(false);
   const [problema, ponerProblema] = useState<string | null>(null);
   const apuntar = useEffectEvent(onFalta);
+  const retirar = useEffectEvent(onNada);
   const confirmar = useEffectEvent(onConfirmar);
   const entender = useEffectEvent((frase: string) => entenderFalta(frase, grupo));
 
@@ -25,6 +28,7 @@ export function useVozFaltas({ encendida, grupo, onFalta, onConfirmar }: Opcione
     if (!encendida) return;
     const callar = escucharFaltas({
       onFalta: () => apuntar(),
+      onNada: (id) => retirar(id),
       onConfirmar: (id, dicho) => confirmar(id, dicho),
       entender: (frase) => entender(frase),
       onEscuchando: ponerEscuchando,
