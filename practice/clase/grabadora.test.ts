@@ -24,6 +24,15 @@ test.each([
   ['standing still gives no points', [inicio, fijo(5, 2.9)], 1, 0],
   ['but for one now and then, without distance', [inicio, fijo(12, 2.9)], 2, 0],
   ['driving does', [inicio, fijo(1, 14), fijo(2, 28)], 3, 28],
+  ['no car does 1600 m in a second', [inicio, fijo(1, 14), fijo(2, 1600), fijo(3, 42)], 3, 42],
+  ['… but two positions that agree are believed', [inicio, fijo(1, 1600), fijo(2, 1614)], 3, 14],
+  [
+    'a parked car wanders',
+    [inicio, fijo(5, 14, { spd: 0.2 }), fijo(12, -9, { spd: 0 }), fijo(13, 14, { spd: 0 })],
+    2,
+    0,
+  ],
+  ['a phone that always says 0 still drives', [inicio, fijo(1, 14, { spd: 0 }), fijo(2, 28, { spd: 0 })], 2, 28],
   ['nobody knows the way through a long tunnel', [inicio, fijo(61, 1000), fijo(62, 1014)], 3, 14],
 ])('%s', (_, fijos, puntos, metros) => {
   const estado = tras(...fijos);
@@ -35,7 +44,7 @@ test.each([
 test('speed is that of a moving car; the heading comes from the phone, else from the way driven', () => {
   expect(tras(inicio, fijo(1, 14, { spd: 13.9 }))).toMatchObject({ velocidad: 50, rumbo: 0 });
   expect(tras(inicio, fijo(1, 14, { spd: -1, hdg: 200 }))).toMatchObject({ velocidad: 0, rumbo: 200 });
-  expect(tras(inicio, fijo(1, 0, { lng: -0.879, hdg: -1 })).rumbo).toBeCloseTo(90, 1);
+  expect(tras(inicio, fijo(1, 0, { lng: -0.8795, hdg: -1 })).rumbo).toBeCloseTo(90, 1);
   expect(tras(inicio, fijo(1, 14, { hdg: 200 }), fijo(2, 15)).velocidad).toBe(0);
 });
 
@@ -56,4 +65,26 @@ test.each([
 ])('a fault noted at second ten, with positions at %j, lies at that of %s', (tiempos, t) => {
   const puntos = tiempos.map((t) => ({ lat: 1, lng: 1, t, acc: 5 }));
   expect(posicionRetrasada(puntos, 10_000)?.t ?? null).toBe(t);
+});
+
+test('a class of forty minutes, with a tunnel, a wild position and ten minutes parked, is as long as it was', () => {
+  let semilla = 7;
+  const azar = () => (semilla = (semilla * 16_807) % 2_147_483_647) / 2_147_483_647 - 0.5;
+  /** Errors of a phone in a car: they change slowly. */
+  const error = { norte: 0, este: 0 };
+  const fijos: PuntoGps[] = [];
+  let recorrido = 0;
+  for (let s = 0; s < 2400; s++) {
+    const parada = s >= 1200 && s < 1800;
+    const spd = parada ? 0 : 9 + 5 * Math.sin(s / 40);
+    recorrido += spd;
+    error.norte += azar() * 2 - error.norte / 20;
+    error.este += azar() * 2 - error.este / 20;
+    if (s > 700 && s < 745) continue; // under the ground
+    const salto = s === 400 ? 1600 : 0;
+    fijos.push(fijo(s, recorrido + error.norte + salto, { lng: -0.88 + (error.este * METRO) / 0.75, spd }));
+  }
+  const { metros, puntos } = tras(...fijos);
+  expect(Math.abs(metros / recorrido - 1)).toBeLessThan(0.02);
+  expect(puntos.some(({ t }) => t === 400_000)).toBe(false);
 });

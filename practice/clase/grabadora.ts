@@ -17,6 +17,8 @@ export type EstadoGrabadora = Readonly<{
   error: string | null;
   /** When the phone last gave a position; 0 before the recording began. */
   ultimaSenal: number;
+  /** A position that no car could have reached. The next one tells whether to believe it. */
+  dudoso: PuntoGps | null;
 }>;
 
 /** Metres. Less accurate positions may lie a street away. */
@@ -27,6 +29,11 @@ const HUECO_MS = 60_000;
 /** Less than this is the noise of a car that stands still. It then gets a point now and then, without distance. */
 const QUIETO_M = 3;
 const QUIETO_MS = 12_000;
+/** Positions of a parked car wander further, while the phone says that it stands still. Some say so when they don't know. */
+const PARADO_M = 15;
+/** Metres per second. */
+const PARADO_MAXIMA = 0.5;
+const COCHE_MAXIMA = 60;
 /** A teacher sees the fault, then reaches for the phone. */
 export const RETARDO_MS = 3000;
 
@@ -38,32 +45,46 @@ export const grabadoraDe = ({ puntos, metros }: Pick<SesionLocal, 'puntos' | 'me
   rumbo: 0,
   error: null,
   ultimaSenal: 0,
+  dudoso: null,
 });
+
+const alcanzable = (a: PuntoGps, b: PuntoGps): boolean =>
+  metros(a, b) <= ((b.t - a.t) / 1000) * COCHE_MAXIMA + (a.acc ?? 0) + (b.acc ?? 0);
 
 /** Takes in positions, oldest first. `puntos` stays the very same list when none of them was worth keeping. */
 export function seguir(estado: EstadoGrabadora, fijos: readonly Fijo[], ahora: number): EstadoGrabadora {
   const nuevos: PuntoGps[] = [];
-  let { metros: distancia, velocidad, precision, rumbo, error } = estado;
+  let { metros: distancia, velocidad, precision, rumbo, error, dudoso } = estado;
 
   for (const { lat, lng, t, acc, spd, hdg } of fijos) {
     precision = acc ?? SIN_PRECISION;
     if (precision > PRECISION_MAXIMA) continue;
     const punto = { lat, lng, t, acc };
-    const anterior = nuevos.at(-1) ?? estado.puntos.at(-1);
+    const ultimo = nuevos.at(-1) ?? estado.puntos.at(-1);
+    const creido =
+      ultimo && dudoso && alcanzable(dudoso, punto) && metros(dudoso, punto) < metros(ultimo, punto) ? dudoso : null;
+    if (ultimo && !creido && !alcanzable(ultimo, punto)) {
+      dudoso = punto;
+      continue;
+    }
+    if (creido) nuevos.push(creido);
+    dudoso = null;
+    const anterior = creido ?? ultimo; // the jump itself adds no distance
     const seguido = !!anterior && t - anterior.t <= HUECO_MS;
     const tramo = seguido ? metros(anterior, punto) : 0;
-    const quieto = seguido && tramo < QUIETO_M;
+    const parado = seguido && spd !== null && Math.abs(spd) < PARADO_MAXIMA && tramo < PARADO_M;
+    const quieto = parado || (seguido && tramo < QUIETO_M);
     velocidad = quieto ? 0 : Math.max(0, Math.round((spd ?? 0) * 3.6));
     if (quieto && t - anterior.t < QUIETO_MS) continue;
     if (seguido && !quieto) {
       distancia += tramo;
       rumbo = hdg !== null && hdg >= 0 ? hdg : rumboEntre(anterior, punto);
     }
-    nuevos.push(punto);
+    nuevos.push(parado ? { ...anterior, t } : punto);
     error = null;
   }
   const puntos = nuevos.length ? [...estado.puntos, ...nuevos] : estado.puntos;
-  return { puntos, metros: distancia, velocidad, precision, rumbo, error, ultimaSenal: ahora };
+  return { puntos, metros: distancia, velocidad, precision, rumbo, error, ultimaSenal: ahora, dudoso };
 }
 
 const rad = (grados: number) => (grados * Math.PI) / 180;
