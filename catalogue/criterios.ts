@@ -144,6 +144,9 @@ const EN_MOTO: Readonly<Record<string, string>> = {
 export const criterioDe = ({ codigo }: TipoFalta, grupo?: GrupoVehiculo): string =>
   (grupo === 'moto' ? EN_MOTO[codigo] : undefined) ?? CRITERIOS[codigo] ?? criterioDePista(codigo);
 
+/** The few in the authority's own words name their page. */
+export const esCita = (criterio: string): boolean => criterio.includes('(CC26 ');
+
 /** `g` is null for words before the first gravity. */
 export type ParteCriterio = Readonly<{ g: Gravedad | null; texto: string }>;
 

@@ -14,6 +14,6 @@ export function cuando(t: number, ahora = Date.now()): string {
   return dia === 'hoy' || dia === 'ayer' ? dia : `el ${dia}`;
 }
 
-/** de 10:00 a 10:45 · desde las 10:00 */
+/** de 10:00 a 10:45 · desde las 10:00; no line ends within. */
 export const horasDe = ({ inicio, fin }: Pick<SesionLocal, 'inicio' | 'fin'>): string =>
-  fin === null ? `desde las ${hora(inicio)}` : `de ${hora(inicio)} a ${hora(fin)}`;
+  (fin === null ? `desde las ${hora(inicio)}` : `de ${hora(inicio)} a ${hora(fin)}`).replaceAll(' ', '\u00a0');

@@ -12,10 +12,11 @@ type Props = {
 
 /** How a fault of the road is graded. */
 export function CriterioCalle({ t, grupo, onCerrar }: Props) {
-  const { datos: criterio } = useCarga(
-    async () => t && (await import('@/catalogue/criterios')).criterioDe(t, grupo),
-    [t?.codigo, grupo],
-  );
+  const { datos } = useCarga(async () => {
+    const { criterioDe, esCita } = await import('@/catalogue/criterios');
+    const texto = t && criterioDe(t, grupo);
+    return texto ? { texto, literal: esCita(texto) } : null;
+  }, [t?.codigo, grupo]);
   return (
     <FichaOficial
       t={t}
@@ -23,10 +24,11 @@ export function CriterioCalle({ t, grupo, onCerrar }: Props) {
       apartados={[
         { titulo: 'Nombre oficial de la DGT', texto: `«${t?.nombre}»` },
         // A line for each gravity.
-        ...(criterio ? [{ titulo: 'Criterio', texto: criterio.replace(/ (?=[LDE]: )/g, '\n') }] : []),
+        ...(datos ? [{ titulo: 'Criterio', texto: datos.texto.replace(/ (?=[LDE]: )/g, '\n') }] : []),
       ]}
       sitio={{ etiqueta: 'Epígrafe', valor: t?.epigrafe ?? '' }}
       fuente="Criterios de calificación de la DGT, marzo de 2026"
+      literal={datos?.literal ?? true}
       onCerrar={onCerrar}
     />
   );

@@ -17,12 +17,15 @@ type Props = {
   apartados: readonly { titulo: string; texto: string }[];
   /** Where the authority's document has it. */
   sitio: { etiqueta: string; valor: string };
+  /** The authority's document… */
   fuente: string;
+  /** … in its own words. */
+  literal: boolean;
   onCerrar: () => void;
 };
 
 /** What the authority says of one fault. */
-export function FichaOficial({ t, nombre, apartados, sitio, fuente, onCerrar }: Props) {
+export function FichaOficial({ t, nombre, apartados, sitio, fuente, literal, onCerrar }: Props) {
   return (
     <Dialogo visible={!!t} onCerrar={onCerrar}>
       <View style={e.cabecera}>
@@ -50,7 +53,7 @@ export function FichaOficial({ t, nombre, apartados, sitio, fuente, onCerrar }: 
         <Dato etiqueta={sitio.etiqueta}>
           <Txt s={14}>{sitio.valor}</Txt>
         </Dato>
-        <Dato etiqueta="Fuente">
+        <Dato etiqueta={literal ? 'Fuente' : 'Basado en'}>
           <Txt s={14} lh={18} style={e.texto}>
             {fuente}
           </Txt>

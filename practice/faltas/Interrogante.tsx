@@ -8,7 +8,7 @@ export function Interrogante({ claro, onPress }: { claro?: boolean; onPress: () 
   return (
     <Pressable
       role="button"
-      aria-label="Ver el texto oficial de la DGT"
+      aria-label="Ver el criterio"
       onPress={onPress}
       style={({ pressed }) => [e.boton, claro && e.claro, pressed && { opacity: 0.6 }]}
     >

@@ -19,6 +19,7 @@ export function Oficial({ t, onCerrar }: { t: FaltaDePista | null; onCerrar: () 
       ]}
       sitio={{ etiqueta: 'Clave', valor: t?.epigrafe.replace('Clave ', '') ?? '' }}
       fuente={`Criterios de calificación en pista de la DGT, página ${t?.pagina}`}
+      literal={!!datos?.literal}
       onCerrar={onCerrar}
     />
   );

@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type SesionLocal } from '@/core/registros';
+import { firmada } from '@/records/ficha';
 import { type Revision } from '@/review/clase';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { avisar } from '@/ui/ventanas/peticiones';
 import { BotonPie } from './BotonPie';
-import { type Textos, useNota } from './nota';
+import { FICHA_CERRADA, type Textos, useNota } from './nota';
 
 const DIALOGOS = {
   paraAlumno: {
@@ -40,6 +41,7 @@ export function BotonesNota({ clase, revision }: { clase: SesionLocal; revision:
         visible={!!abierta}
         multilinea
         {...DIALOGOS[campo]}
+        {...(campo === 'paraAlumno' && firmada(clase.ficha) && { texto: FICHA_CERRADA })}
         valor={textos[campo]}
         onOk={(texto) => {
           guardar({ [campo]: texto.trim() });

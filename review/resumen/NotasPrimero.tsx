@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { nombreCompleto } from '@/records/estado';
+import { firmada } from '@/records/ficha';
 import { Boton } from '@/ui/botones/Boton';
 import { AreaTexto } from '@/ui/campos/AreaTexto';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
@@ -8,7 +9,7 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { BotonCerrar } from './BotonCerrar';
-import { useNota } from './nota';
+import { FICHA_CERRADA, useNota } from './nota';
 import { type PropsResumen } from './tipos';
 
 /** After a class on the closed track the notes come first: while it went on, every fault was noted already. */
@@ -46,7 +47,7 @@ export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen
             onBlur={guardarEscritos}
           />
           <Txt s={14} c={C.dim}>
-            La verá en su app y saldrá en las observaciones de la ficha DGT.
+            {firmada(clase.ficha) ? FICHA_CERRADA : 'La verá en su app y saldrá en las observaciones de la ficha DGT.'}
           </Txt>
         </View>
       )}

@@ -4,6 +4,9 @@ import { type SesionLocal } from '@/core/registros';
 import { puedeEditarNota } from '@/records/sesiones';
 import { type Revision } from '@/review/clase';
 
+/** Under the note for the student of a sealed class. */
+export const FICHA_CERRADA = 'Lo verá en su app. La ficha ya está firmada y no cambia.';
+
 /** What a note says to the teachers, and to the student. */
 export type Textos = Readonly<{ texto: string; paraAlumno: string }>;
 

@@ -9,10 +9,23 @@ export const crearLetra = (fuente: PDFFont): Letra => ({
   alfabeto: new Set(fuente.getCharacterSet().map((codigo) => String.fromCodePoint(codigo))),
 });
 
-/** "Ștefan\n Łoś" → "Stefan ?os": a name from elsewhere loses its marks, not its letters. */
+/** Letters that don't come apart into a plain one and a mark. */
+const ENTERAS: Readonly<Record<string, string>> = {
+  Ł: 'L',
+  Đ: 'D',
+  Ħ: 'H',
+  Ŧ: 'T',
+  ł: 'l',
+  đ: 'd',
+  ħ: 'h',
+  ŧ: 't',
+  ı: 'i',
+};
+
+/** "Ștefan\n Łoś" → "Stefan Los": a name from elsewhere loses its marks, not its letters. */
 export function aWinAnsi({ alfabeto }: Letra, texto: string): string {
   const sustituir = (letra: string) => {
-    const base = letra.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
+    const base = ENTERAS[letra] ?? letra.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
     return [...base].every((parte) => alfabeto.has(parte)) ? base : '?';
   };
   return [...texto.normalize('NFC').replace(/\s+/g, ' ').trim()]
