@@ -85,19 +85,19 @@ test('without coverage the class is recorded all the same, and goes up later', a
   await boton(pagina, 'Empezar la práctica').click();
   await boton(pagina, 'Apuntar una falta aquí').click();
   await boton(pagina, 'Más tarde').click();
-  await pagina.getByText('Falta apuntada: irá al mapa en cuanto haya señal GPS.').waitFor();
+  await pagina.getByText('Falta apuntada', { exact: true }).waitFor();
   const pendientes = () =>
     pagina.evaluate(() => window.__telefono.avisos.pendientes.filter(({ id }) => id === 'aviso-clase').length);
   expect(await pendientes()).toBe(1);
 
   await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 50), RUTA);
   await pagina.clock.runFor(2 * 60_000);
-  await pagina.getByText('Quedan 5 minutos de clase').waitFor();
+  await pagina.getByText('Quedan 5 minutos').waitFor();
   await pagina.evaluate(() => (window.__telefono.ubicacion.encendida = false));
   await pagina.clock.runFor(30_000);
-  await pagina.getByText(/^Sin señal GPS desde hace \d+ s$/).waitFor();
+  await pagina.getByText(/^Sin señal desde hace \d+ s$/).waitFor();
   await pagina.clock.runFor(35_000);
-  await pagina.getByText('La ubicación del móvil está apagada: enciéndela para grabar la ruta.').waitFor();
+  await pagina.getByText('Ubicación apagada').waitFor();
 
   await boton(pagina, 'Terminar práctica').click();
   await boton(pagina, 'Terminar').click();

@@ -1,56 +1,49 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { type AlumnoLocal } from '@/core/registros';
 import { MetricasCeldas } from '@/ui/tarjetas/MetricasCeldas';
 import { km } from '@/ui/texto/formato';
 import { cartelDePractica } from './clase/carteles';
 import { type FotoClase } from './clase/claseEnCurso';
 import { celdaReloj, useAhora } from './clase/tiempo';
-import { Cartel } from './mandos/Cartel';
+import { Titular } from './mandos/Titular';
+import { type ProblemaVoz } from './voz/escucha';
 
 type Props = {
   foto: FotoClase;
+  alumno: AlumnoLocal | null;
+  /** The route that the class follows. */
+  guia?: string;
   /** That the time is nearly up, while it has to be read. */
   fin: string | null;
   /** Why faults can't be spoken. */
-  problemaVoz: string | null;
+  problemaVoz: ProblemaVoz | null;
   onReloj: () => void;
   /** Lies over the figures for a moment. */
   encima: ReactNode;
-  /** Above the figures. A warning takes its place. */
-  alumno?: ReactNode;
 };
 
-/**
- * The figures of the class and whatever needs a word. Nothing of it ever moves what lies below: in a moving car the
- * thumb goes where a button was a moment ago.
- */
-export function Cabecera({ foto, fin, problemaVoz, onReloj, encima, alumno }: Props) {
+/** The student or a warning, and the figures of the class. */
+export function Cabecera({ foto, alumno, guia, fin, problemaVoz, onReloj, encima }: Props) {
   const ahora = useAhora();
   const { sesion, gps } = foto;
-  const textos = cartelDePractica(foto, ahora, { fin, voz: problemaVoz });
-  const cartel = textos && <Cartel {...textos} />;
   return (
     <View style={e.cabecera}>
-      {alumno !== undefined && <View style={e.ranura}>{cartel ?? alumno}</View>}
-      <View>
-        <MetricasCeldas
-          items={[
-            { ...celdaReloj(foto, ahora), onPress: onReloj },
-            { etiqueta: 'km', valor: km(gps.metros) },
-            { etiqueta: 'faltas', valor: sesion.eventos.length, rojo: true },
-          ]}
-        />
-        {alumno === undefined && cartel && <View style={e.junto}>{cartel}</View>}
-        {!!encima && <View style={e.encima}>{encima}</View>}
-      </View>
+      <Titular alumno={alumno} guia={guia} cartel={cartelDePractica(foto, ahora, { fin, voz: problemaVoz })} />
+      <MetricasCeldas
+        items={[
+          { ...celdaReloj(foto, ahora), onPress: onReloj },
+          { etiqueta: 'km', valor: km(gps.metros) },
+          { etiqueta: 'faltas', valor: sesion.eventos.length, rojo: true },
+        ]}
+      />
+      {!!encima && <View style={e.encima}>{encima}</View>}
     </View>
   );
 }
 
 const e = StyleSheet.create({
   cabecera: { gap: 8, zIndex: 1 },
-  ranura: { minHeight: 52 },
-  /** Beside the clock, which stays in sight. */
-  junto: { position: 'absolute', top: 0, left: '34%', right: 0, minHeight: '100%' },
-  encima: { position: 'absolute', top: 0, left: 0, right: 0 },
+  /** Grows upwards: below stand the buttons. */
+  encima: { position: 'absolute', inset: 0, justifyContent: 'flex-end', pointerEvents: 'box-none' },
 });

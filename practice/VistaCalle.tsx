@@ -12,7 +12,6 @@ import { type Guia } from './clase/guia';
 import { FaltaCalle } from './faltas/FaltaCalle';
 import { AvisoApuntada } from './mandos/AvisoApuntada';
 import { BotonFalta } from './mandos/BotonFalta';
-import { ChipAlumno } from './mandos/ChipAlumno';
 import { GuiaVoz } from './mandos/GuiaVoz';
 import { MandosMapa } from './mandos/MandosMapa';
 import { MandosPractica } from './mandos/MandosPractica';
@@ -81,7 +80,8 @@ export function VistaCalle({ clase, alumno, guia, fin, onReloj, onFicha, onTermi
       fin={fin}
       problemaVoz={problema}
       onReloj={onReloj}
-      alumno={enMapa ? <ChipAlumno alumno={alumno} guia={guia?.nombre} /> : undefined}
+      alumno={alumno}
+      guia={guia?.nombre}
       encima={
         apuntada ? (
           <AvisoApuntada {...apuntada} onDeshacer={() => deshacer(apuntada.id)} />

@@ -1,9 +1,8 @@
 import { type AlumnoLocal } from '@/core/registros';
-import { CARTEL_SIN_SITIO } from './clase/carteles';
+import { CARTEL_SIN_SITIO, cartelFin } from './clase/carteles';
 import { type ClaseEnCurso, useClase } from './clase/claseEnCurso';
 import { celdaReloj, useAhora } from './clase/tiempo';
-import { Cartel } from './mandos/Cartel';
-import { ChipAlumno } from './mandos/ChipAlumno';
+import { Titular } from './mandos/Titular';
 import { PistaEnClase } from './pista/PistaEnClase';
 
 type Props = {
@@ -20,13 +19,13 @@ type Props = {
 export function VistaPista({ clase, alumno, fin, onReloj, onFicha, onTerminar }: Props) {
   const foto = useClase(clase);
   const ahora = useAhora();
-  const cartel = fin ? { texto: fin } : foto.sinSitio && CARTEL_SIN_SITIO;
+  const cartel = fin ? cartelFin(fin) : foto.sinSitio ? CARTEL_SIN_SITIO : null;
   return (
     <PistaEnClase
       permiso={alumno?.permiso}
       eventos={foto.sesion.eventos}
       pista={foto.sesion.pista}
-      cabecera={cartel ? <Cartel {...cartel} /> : <ChipAlumno alumno={alumno} />}
+      cabecera={<Titular alumno={alumno} cartel={cartel} />}
       reloj={{ ...celdaReloj(foto, ahora), onPress: onReloj }}
       onCambiar={clase.cambiarPista}
       onFicha={onFicha}

@@ -77,19 +77,19 @@ test('a class keeps its positions for as long as it is being recorded; the next 
 });
 
 test.each([
-  ['no', 'no', 'La ubicación está desactivada para Velmora. En Ajustes, entra en Permisos › Ubicación'],
-  ['no', 'aproximada', 'Velmora necesita la ubicación precisa para grabar la ruta. En Ajustes'],
-] as const)('with permission "%s" and the answer "%s" nothing starts', async (permiso, responde, texto) => {
+  ['no', 'no'],
+  ['no', 'aproximada'],
+] as const)('with permission "%s" and the answer "%s" nothing starts', async (permiso, responde) => {
   Object.assign(telefono.ubicacion, { permiso, responde });
   almacen.guardar({ gps_buffer_v1: '[1]' });
-  expect(await iniciarRastreo('una')).toContain(texto);
+  expect(await iniciarRastreo('una')).toBe(responde);
   expect(await estaRastreando()).toBe(false);
   expect(almacen.leer('gps_buffer_v1')).toBe('[1]');
 });
 
 test('a refused start tells why; levels come from what the phone grants', async () => {
   telefono.estado = 'fondo';
-  expect(await iniciarRastreo('una')).toMatch(/^El GPS no está disponible ahora mismo \(.+\)\.$/);
+  expect(await iniciarRastreo('una')).toEqual({ negativa: expect.any(String) });
   telefono.estado = 'activa';
   telefono.ubicacion.permiso = 'siempre';
   expect([await nivelPermiso(), await pedirPermiso()]).toEqual(['siempre', 'enUso']);

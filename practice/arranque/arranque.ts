@@ -3,9 +3,9 @@ import { useNavigation, useRouter } from 'expo-router';
 import { esDemo } from '@/core/demo';
 import { useAlVolver } from '@/core/foco';
 import { type AlumnoLocal, type RutaGuardada } from '@/core/registros';
-import { type FaltaUbicacion } from '@/practice/dialogos/PermisoUbicacion';
 import { volverALaClase } from '@/practice/enMarcha';
 import { olvidarFranja } from '@/practice/franja';
+import { type FaltaUbicacion } from '@/practice/rastreo';
 import { toast } from '@/ui/ventanas/toast';
 import { type Salida, salidaEnRuta, salidaNueva, type Ventanas } from './salida';
 

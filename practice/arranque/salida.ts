@@ -1,8 +1,7 @@
 // What is asked before the practice screen opens.
 import { grupoDe } from '@/catalogue/permisos';
 import { type AlumnoLocal, type RutaGuardada } from '@/core/registros';
-import { type FaltaUbicacion } from '@/practice/dialogos/PermisoUbicacion';
-import { asegurarPermiso, sePuedeGrabar } from '@/practice/rastreo';
+import { type FaltaUbicacion, quePermisoFalta } from '@/practice/rastreo';
 import { listarRutas } from '@/records/rutas';
 import { avisar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
@@ -68,10 +67,9 @@ export async function salidaEnRuta(alumno: AlumnoLocal, ventanas: Ventanas, ruta
 const conformeConSuFormacion = async ({ fechaFin }: AlumnoLocal) => !fechaFin || empezarConFormacionTerminada();
 
 async function hayUbicacion({ avisarUbicacion }: Ventanas): Promise<boolean> {
-  const nivel = await asegurarPermiso();
-  if (sePuedeGrabar(nivel)) return true;
-  avisarUbicacion(nivel === 'aproximada' ? 'aproximada' : 'no');
-  return false;
+  const falta = await quePermisoFalta();
+  if (falta) avisarUbicacion(falta);
+  return !falta;
 }
 
 async function enRuta(rutas: readonly RutaGuardada[], { elegirRuta }: Ventanas): Promise<Salida | null> {

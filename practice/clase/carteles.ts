@@ -1,10 +1,19 @@
-// The one line of trouble at the top of the practice screen.
+// The one thing that the teacher should know, at the top of the practice screen.
+import { type FaltaUbicacion } from '@/practice/rastreo';
+import { type ProblemaVoz } from '@/practice/voz/escucha';
 import { sinLugar } from '@/records/faltas';
 import { duracionTexto } from '@/ui/texto/formato';
 import { type FotoClase } from './claseEnCurso';
 import { type EstadoGrabadora } from './grabadora';
 
-type TextoCartel = Readonly<{ texto: string; grave?: boolean }>;
+/** `titulo`: two or three words, to be read in a moving car. */
+export type TextoCartel = Readonly<{
+  titulo: string;
+  texto: string;
+  grave?: boolean;
+  /** Can be put right from here: the location, or what the system's settings say of this app. */
+  arreglo?: FaltaUbicacion | 'ajustes';
+}>;
 
 const SILENCIO = 15_000;
 export const SILENCIO_GRAVE = 60_000;
@@ -16,32 +25,59 @@ export const velocidadDe = (gps: EstadoGrabadora, ahora: number): number | null 
   silencioDe(gps, ahora) > SILENCIO ? null : gps.velocidad;
 
 export const CARTEL_SIN_SITIO: TextoCartel = {
-  texto: 'El móvil está lleno y no guarda la clase. No cierres la app.',
+  titulo: 'Móvil lleno',
+  texto: 'No guarda la clase: no cierres la app.',
   grave: true,
+};
+
+const UBICACION: Readonly<Record<FaltaUbicacion, TextoCartel>> = {
+  no: { titulo: 'Sin ubicación', texto: 'No se graba la ruta: toca para activarla.', arreglo: 'no' },
+  aproximada: {
+    titulo: 'Ubicación aproximada',
+    texto: 'No se graba la ruta: toca para corregirlo.',
+    arreglo: 'aproximada',
+  },
+  apagada: { titulo: 'Ubicación apagada', texto: 'No se graba la ruta: toca para encenderla.', arreglo: 'apagada' },
+};
+
+const VOZ: Readonly<Record<ProblemaVoz, TextoCartel>> = {
+  ausente: { titulo: 'Sin voz', texto: 'Esta versión de la app aún no la trae.' },
+  sinPermiso: { titulo: 'Sin voz', texto: 'Toca para activar el micrófono.', arreglo: 'ajustes' },
+  negada: { titulo: 'Sin voz', texto: 'No está disponible en este móvil.' },
 };
 
 function cartelSenal(silencio: number): TextoCartel | null {
   if (silencio <= SILENCIO) return null;
   const tiempo = silencio < SILENCIO_GRAVE ? `${Math.round(silencio / 1000)} s` : duracionTexto(silencio);
-  const texto = `Sin señal GPS desde hace ${tiempo}`;
-  return silencio > SILENCIO_GRAVE ? { texto: `${texto}. Comprueba que el GPS está activo.`, grave: true } : { texto };
+  return { titulo: 'Sin GPS', texto: `Sin señal desde hace ${tiempo}`, grave: silencio > SILENCIO_GRAVE };
+}
+
+function cartelError({ error }: EstadoGrabadora): TextoCartel | null {
+  if (!error) return null;
+  return typeof error === 'string' ? UBICACION[error] : { titulo: 'Sin GPS', texto: error.negativa };
+}
+
+/** "Quedan 5 minutos de clase" → "Quedan 5 minutos" over "de clase" */
+export function cartelFin(texto: string): TextoCartel {
+  const corte = texto.search(/ (?:de|el) /);
+  return { titulo: texto.slice(0, corte), texto: texto.slice(corte + 1) };
 }
 
 /** What the teacher should know first. `fin` stays for a few seconds only, so it does not wait for the others. */
 export function cartelDePractica(
   { sesion, gps, sinSitio }: FotoClase,
   ahora: number,
-  { fin, voz }: { fin: string | null; voz: string | null },
+  { fin, voz }: { fin: string | null; voz: ProblemaVoz | null },
 ): TextoCartel | null {
-  if (fin) return { texto: fin };
-  if (gps.error) return { texto: gps.error };
-  const senal = cartelSenal(silencioDe(gps, ahora));
-  if (senal) return senal;
+  if (fin) return cartelFin(fin);
+  const deGps = cartelError(gps) ?? cartelSenal(silencioDe(gps, ahora));
+  if (deGps) return deGps;
   if (sinSitio) return CARTEL_SIN_SITIO;
   const n = sesion.eventos.filter(sinLugar).length;
-  if (n) {
-    const faltas = n === 1 ? 'Falta apuntada: irá' : `${n} faltas apuntadas: irán`;
-    return { texto: `${faltas} al mapa en cuanto haya señal GPS.` };
-  }
-  return voz ? { texto: voz } : null;
+  if (n)
+    return {
+      titulo: n === 1 ? 'Falta apuntada' : `${n} faltas apuntadas`,
+      texto: `${n === 1 ? 'Irá' : 'Irán'} al mapa en cuanto haya señal GPS.`,
+    };
+  return voz && VOZ[voz];
 }

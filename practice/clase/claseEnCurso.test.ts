@@ -200,7 +200,7 @@ test('a recording that could not start does so when the teacher comes back to th
   const clase = empezar();
   telefono.conducir(CENTRO, 50);
   await vi.advanceTimersByTimeAsync(5000);
-  expect(clase.foto().gps.error).toMatch(/^El GPS no está disponible ahora mismo/);
+  expect(clase.foto().gps.error).toEqual({ negativa: expect.any(String) });
   telefono.estado = 'activa';
   await vi.advanceTimersByTimeAsync(5000);
   expect(clase.foto().gps).toMatchObject({ error: null, velocidad: 50 });
@@ -211,7 +211,7 @@ test('after a minute without any position the teacher learns that the location i
   const clase = empezar();
   telefono.conducir(CENTRO, 50);
   await vi.advanceTimersByTimeAsync(MINUTO + 500);
-  expect(clase.foto().gps.error).toBe('La ubicación del móvil está apagada: enciéndela para grabar la ruta.');
+  expect(clase.foto().gps.error).toBe('apagada');
   telefono.ubicacion.encendida = true;
   await vi.advanceTimersByTimeAsync(2000);
   expect(clase.foto().gps.error).toBeNull();

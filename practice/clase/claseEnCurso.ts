@@ -3,7 +3,7 @@ import { kv } from '@/core/kv';
 import { type Falta, type PistaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
-import { claseDelBuffer, contadorBuffer, leerBuffer, soltarBuffer } from '@/practice/rastreo';
+import { claseDelBuffer, contadorBuffer, type Impedimento, leerBuffer, soltarBuffer } from '@/practice/rastreo';
 import { colocarSinLugar, SIN_LUGAR } from '@/records/faltas';
 import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
 
@@ -115,7 +115,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     quitarFalta: (falta: string) => cambiar({ eventos: foto.sesion.eventos.filter((otra) => otra.id !== falta) }),
     cambiarPista: (eventos: readonly Falta[], pista: PistaClase) => cambiar({ eventos, pista, apuntadaEn: Date.now() }),
 
-    avisarGps: (error: string | null) => poner({ gps: { ...foto.gps, error } }),
+    avisarGps: (error: Impedimento | null) => poner({ gps: { ...foto.gps, error } }),
     /** The recording begins: silence counts from now. */
     escuchar: () => poner({ gps: { ...foto.gps, ultimaSenal: Date.now() } }),
     /** Sends what there is, in case this phone never comes back. */

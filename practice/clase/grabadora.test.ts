@@ -49,9 +49,9 @@ test('speed is that of a moving car; the heading comes from the phone, else from
 });
 
 test('only a kept position clears an error, and nothing new leaves the very same track', () => {
-  const conError = { ...tras(inicio), error: 'Apagada' };
+  const conError = { ...tras(inicio), error: 'apagada' as const };
   const sorda = seguir(conError, [fijo(1, 0, { acc: 80 })], 100);
-  expect(sorda).toMatchObject({ error: 'Apagada', precision: 80, ultimaSenal: 100 });
+  expect(sorda).toMatchObject({ error: 'apagada', precision: 80, ultimaSenal: 100 });
   expect(sorda.puntos).toBe(conError.puntos);
   expect(seguir(conError, [fijo(1, 14)], 100).error).toBeNull();
 });

@@ -2,6 +2,7 @@
 import { type PuntoGps, type SesionLocal } from '@/core/registros';
 import { metros } from '@/core/traza';
 import { type Punto, type PuntoGps as Fijo } from '@/device/tipos';
+import { type Impedimento } from '@/practice/rastreo';
 
 export type EstadoGrabadora = Readonly<{
   /** The track: the positions worth keeping. */
@@ -14,7 +15,7 @@ export type EstadoGrabadora = Readonly<{
   /** Degrees clockwise from north. */
   rumbo: number;
   /** Why nothing is being recorded. */
-  error: string | null;
+  error: Impedimento | null;
   /** When the phone last gave a position; 0 before the recording began. */
   ultimaSenal: number;
   /** A position that no car could have reached. The next one tells whether to believe it. */

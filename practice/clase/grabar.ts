@@ -9,8 +9,6 @@ const SILENCIO = 60_000;
 /** For whoever comes back to the app, where everything that was recorded meanwhile has just been read. */
 const SILENCIO_AL_VOLVER = 5000;
 
-const APAGADA = 'La ubicación del móvil está apagada: enciéndela para grabar la ruta.';
-
 /** Records the track of a class until the function that it returns is called. */
 export function grabar(clase: ClaseEnCurso): () => void {
   const { id } = clase.foto().sesion;
@@ -46,7 +44,7 @@ export function grabar(clase: ClaseEnCurso): () => void {
       );
     }
     if (encendida) await arrancar(true);
-    else clase.avisarGps(APAGADA);
+    else clase.avisarGps('apagada');
   }
 
   const sondeo = setInterval(() => {

@@ -17,7 +17,7 @@ import {
   lecturaEnServidor,
   recordarCoche,
 } from '@/practice/coches';
-import { asegurarPermiso, sePuedeGrabar, ubicacionEncendida } from '@/practice/rastreo';
+import { type FaltaUbicacion, quePermisoFalta, ubicacionEncendida } from '@/practice/rastreo';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
 import { vibrar } from '@/ui/botones/vibrar';
@@ -29,7 +29,7 @@ import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { CampoKm } from './CampoKm';
 import { CampoMinutos } from './CampoMinutos';
 import { ElegirCoche } from './ElegirCoche';
-import { type FaltaUbicacion, PasosUbicacion } from './PermisoUbicacion';
+import { PasosUbicacion } from './PermisoUbicacion';
 import { UltimaNota } from './UltimaNota';
 
 type Props = {
@@ -123,11 +123,8 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
 }
 
 /** What keeps the phone from recording the route; null when nothing does. Asks for the permission. */
-async function queFalta(): Promise<FaltaUbicacion | null> {
-  const nivel = await asegurarPermiso();
-  if (!sePuedeGrabar(nivel)) return nivel === 'aproximada' ? 'aproximada' : 'no';
-  return (await ubicacionEncendida()) ? null : 'apagada';
-}
+const queFalta = async (): Promise<FaltaUbicacion | null> =>
+  (await quePermisoFalta()) ?? ((await ubicacionEncendida()) ? null : 'apagada');
 
 const e = StyleSheet.create({
   botones: { alignSelf: 'stretch', flexDirection: 'row', gap: 10, marginTop: 4 },

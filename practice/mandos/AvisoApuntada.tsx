@@ -25,7 +25,7 @@ export function AvisoApuntada({ codigo, texto, oyendo, onDeshacer }: Props) {
         <Txt f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto} numberOfLines={1}>
           {oyendo ? 'APUNTADA, TE OIGO' : 'APUNTADA EN EL MAPA'}
         </Txt>
-        <Txt f="textoSemi" s={16} lh={19} numberOfLines={2}>
+        <Txt f="textoSemi" s={18} lh={21} numberOfLines={2}>
           {oyendo ? (oido ? `«${oido}»` : 'Di cuál…') : texto}
         </Txt>
       </View>

@@ -1,25 +1,40 @@
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type TextoCartel } from '@/practice/clase/carteles';
+import { IcoChevron } from '@/ui/iconos';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 
-type Props = { texto: string; grave?: boolean };
+type Props = TextoCartel & { onArreglar?: (arreglo: NonNullable<TextoCartel['arreglo']>) => void };
 
-/** A warning among the figures of the class. Two lines of it are as high as the student's name that it covers. */
-export function Cartel({ texto, grave }: Props) {
+/** A warning in the place of the student's name: what it is at a glance, the rest when the car stands. */
+export function Cartel({ titulo, texto, grave, arreglo, onArreglar }: Props) {
+  const color = grave ? '#FFFFFF' : C.avisoTexto;
   return (
-    <View role="alert" style={[e.cartel, grave && e.grave]}>
-      <Txt f="textoSemi" s={15} lh={18} c={grave ? '#FFFFFF' : C.avisoTexto}>
-        {texto}
-      </Txt>
-    </View>
+    <Pressable
+      role={arreglo ? 'button' : 'alert'}
+      disabled={!arreglo}
+      onPress={arreglo && (() => onArreglar?.(arreglo))}
+      style={({ pressed }) => [e.cartel, grave && e.grave, pressed && { opacity: 0.8 }]}
+    >
+      <View aria-live="polite" style={e.textos}>
+        <Txt f="titulo" s={20} lh={24} c={color} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+          {titulo}
+        </Txt>
+        <Txt s={14} lh={17} c={color} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+          {texto}
+        </Txt>
+      </View>
+      {arreglo && <IcoChevron size={20} color={color} />}
+    </Pressable>
   );
 }
 
 const e = StyleSheet.create({
   cartel: {
-    flexGrow: 1,
-    justifyContent: 'center',
-    paddingVertical: 7,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: '100%',
     paddingHorizontal: 14,
     borderRadius: R.campo,
     borderWidth: 1,
@@ -27,4 +42,5 @@ const e = StyleSheet.create({
     backgroundColor: C.avisoFondo,
   },
   grave: { borderColor: C.rojo, backgroundColor: C.rojo },
+  textos: { flex: 1 },
 });

@@ -45,7 +45,7 @@ export function TarjetasPractica({ grupo, onBloque }: Props) {
           onPress={() => onBloque(k)}
           style={({ pressed }) => [e.tarjeta, medida, pressed && e.pulsada]}
         >
-          <IconoBloqueSistema k={k} size={altoTarjeta > 104 ? 52 : 44} />
+          <IconoBloqueSistema k={k} size={altoTarjeta > 104 ? 52 : altoTarjeta > 90 ? 44 : 38} />
           <Txt f="textoSemi" s={14} lh={16} centrado numberOfLines={2} maxFontSizeMultiplier={1.1}>
             {t}
           </Txt>

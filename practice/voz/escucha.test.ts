@@ -89,11 +89,8 @@ test('runs of no use follow each other ever more slowly; a long text ends a run'
 });
 
 test.each([
-  [{ disponible: false, permiso: true }, 'Esta versión de la app aún no trae la voz.'],
-  [
-    { disponible: true, permiso: false },
-    'Sin permiso: activa el micrófono y el reconocimiento de voz para Velmora en Ajustes.',
-  ],
+  [{ disponible: false, permiso: true }, 'ausente'],
+  [{ disponible: true, permiso: false }, 'sinPermiso'],
 ])('a phone that cannot listen says why: %o', async (voz, problema) => {
   telefono.voz = voz;
   await clase([9000]);
@@ -107,5 +104,5 @@ test('only an error that lasts ends the listening', async () => {
   expect(diario.at(-1)).toBe('5400 escucha');
   telefono.fallarVoz('not-allowed');
   await vi.advanceTimersByTimeAsync(9000);
-  expect(diario.slice(-2)).toEqual(['5400 La voz no está disponible en este móvil.', '5400 calla']);
+  expect(diario.slice(-2)).toEqual(['5400 negada', '5400 calla']);
 });

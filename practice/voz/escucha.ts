@@ -5,6 +5,9 @@ import { voz } from '@/device/voz';
 import { desmentida, type FaltaEntendida, fraseDeFalta, trasFalta, vecesFalta } from './entender';
 import { PALABRAS_VOZ } from './vocabulario';
 
+/** Why the phone does not listen: it can't, it may not, or it gave up. */
+export type ProblemaVoz = 'ausente' | 'sinPermiso' | 'negada';
+
 type Oyente = {
   /** Notes a fault and gives its id. */
   onFalta(): string | undefined;
@@ -14,7 +17,7 @@ type Oyente = {
   onConfirmar(id: string, dicho: FaltaEntendida): void;
   entender(frase: string): FaltaEntendida;
   onEscuchando(escuchando: boolean): void;
-  onProblema(texto: string): void;
+  onProblema(problema: ProblemaVoz): void;
 };
 
 type Abierta = { id: string; frase: string; completa: boolean };
@@ -136,7 +139,7 @@ export function escucharFaltas({
         alFallar(codigo) {
           if (!FATALES.includes(codigo)) return;
           activa = false;
-          onProblema('La voz no está disponible en este móvil.');
+          onProblema('negada');
         },
         alTerminar: acabar,
       },
@@ -144,11 +147,11 @@ export function escucharFaltas({
   }
 
   async function abrir(): Promise<void> {
-    if (!voz.disponible()) return onProblema('Esta versión de la app aún no trae la voz.');
+    if (!voz.disponible()) return onProblema('ausente');
     const permitida = await voz.permiso();
     if (!activa) return;
     if (permitida) empezar();
-    else onProblema('Sin permiso: activa el micrófono y el reconocimiento de voz para Velmora en Ajustes.');
+    else onProblema('sinPermiso');
   }
   void abrir();
 

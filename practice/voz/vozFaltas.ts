@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { useEmisor } from '@/core/emisor';
 import { entenderFalta, type FaltaEntendida } from './entender';
-import { cambioOido, escucharFaltas, loOido } from './escucha';
+import { cambioOido, escucharFaltas, loOido, type ProblemaVoz } from './escucha';
 
 type Opciones = {
   encendida: boolean;
@@ -18,7 +18,7 @@ type Opciones = {
 /** Takes faults by voice while it is switched on. `problema` says why it cannot. */
 export function useVozFaltas({ encendida, grupo, onFalta, onNada, onConfirmar }: Opciones) {
   const [escuchando, ponerEscuchando] = useState(false);
-  const [problema, ponerProblema] = useState<string | null>(null);
+  const [problema, ponerProblema] = useState<ProblemaVoz | null>(null);
   const apuntar = useEffectEvent(onFalta);
   const retirar = useEffectEvent(onNada);
   const confirmar = useEffectEvent(onConfirmar);

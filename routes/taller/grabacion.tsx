@@ -10,7 +10,7 @@ export default function Grabacion() {
     <View>
       <Button
         title="Iniciar"
-        onPress={async () => ponerEstado((await iniciarRastreo('taller', () => {})) ?? 'Iniciado')}
+        onPress={async () => ponerEstado((await iniciarRastreo('taller', () => {})) ? 'Impedido' : 'Iniciado')}
       />
       <Button title="Parar" onPress={() => pararRastreo().then(mirar)} />
       <Button title="Mirar" onPress={mirar} />
