@@ -43,6 +43,9 @@ export const gruposFaltasDe = (grupo?: GrupoVehiculo, pista?: Pista): string[] =
   ...new Set(faltasDe(grupo, pista).map((falta) => falta.grupo)),
 ];
 
+/** Those of the whole catalogue of the road. */
+export const GRUPOS_FALTAS: readonly string[] = [...new Set(CATALOGO_FALTAS.map(({ grupo }) => grupo))];
+
 const MAXIMO_RAPIDAS = 8;
 
 /** The codes worth a button of their own, by gravity. */
@@ -75,6 +78,9 @@ export const bloqueDeTipo = (tipo: string | null | undefined): BloqueFaltas | nu
   BLOQUES_CALLE.find(({ k }) => tipoDeBloque(k) === tipo) ?? null;
 
 export const llanoCalle = (codigo: string, grupo?: GrupoVehiculo): string => faltaDe(codigo, grupo)?.llano ?? codigo;
+
+/** As the authority calls it. */
+export const nombreDeFalta = (codigo: string): string => faltaDe(codigo)?.nombre ?? codigo;
 
 /** A recorded fault, as far as its name goes. The student's copy may lack the note. */
 type Apuntada = { tipo?: string | null; nota?: string | null };

@@ -64,6 +64,8 @@ export const HABITOS: readonly Habito[] = [
   ...grupo('Actitud', [['h-dudas', 'Duda, le falta decisión', 'Se para de más o demora las maniobras', '3.3 · 7.5']]),
 ];
 
+export const GRUPOS_HABITOS: readonly string[] = [...new Set(HABITOS.map((habito) => habito.grupo))];
+
 /** Nobody grades a motorbike's revolutions. */
 const SOLO_CON_VOLANTE = 'h-eficiente';
 

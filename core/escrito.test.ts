@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fechaATexto, leerFecha, leerHora } from './escrito';
+import { fechaATexto, instante, leerFecha, leerHora } from './escrito';
 
 test.each([
   ['5/3/25', '2025-03-05'],
@@ -40,4 +40,11 @@ test.each([
   ['', null],
 ])('the hour "%s"', (escrito, minutos) => {
   expect(leerHora(escrito)).toBe(minutos);
+});
+
+test.each([
+  ['2025-01-05', '9:30', '2025-01-05T08:30:00Z'],
+  ['2025-07-05', '0', '2025-07-04T22:00:00Z'],
+])('a typed day and hour are those of Spain: %s %s', (dia, hora, en) => {
+  expect(instante(dia, leerHora(hora) ?? NaN)).toBe(Date.parse(en));
 });

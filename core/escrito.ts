@@ -20,6 +20,9 @@ export function leerHora(escrito: string): number | null {
   return h && Number(h) < 24 && Number(min) < 60 ? Number(h) * 60 + Number(min) : null;
 }
 
+/** That day and hour on the clocks of Spain. */
+export const instante = (dia: string, minutos: number): number => deYmdES(dia, minutos);
+
 /** 570 → "09:30" */
 export const horaATexto = (minutos: number): string =>
   [Math.floor(minutos / 60), minutos % 60].map((n) => String(n).padStart(2, '0')).join(':');

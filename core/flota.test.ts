@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { avisoFecha, avisosFlota, normalizarMatricula, textoAvisosFlota } from './flota';
+import { avisoFecha, avisosFlota, lomasUrgente, normalizarMatricula, textoAvisosFlota } from './flota';
 
 const HOY = Date.parse('2026-03-09T23:30Z'); // half past midnight of the 10th in Spain
 
@@ -12,6 +12,7 @@ test.each([
   [null, 'sin', null, null],
 ])('a test due %s', (itv_hasta, aviso, dias, texto) => {
   expect(avisoFecha(itv_hasta, HOY)).toEqual({ aviso, dias });
+  expect(lomasUrgente([{ itv_hasta, seguro_hasta: null }], HOY)?.texto ?? null).toBe(texto);
   expect(textoAvisosFlota(avisosFlota([{ itv_hasta, seguro_hasta: null }], HOY))).toBe(texto);
 });
 

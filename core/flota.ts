@@ -57,6 +57,10 @@ export function avisosFlota(
   };
 }
 
+/** What presses most of all, if anything does. */
+export const lomasUrgente = (vehiculos: Parameters<typeof avisosFlota>[0], ahora = Date.now()): AvisoCaducidad | null =>
+  avisosFlota(vehiculos, ahora).peor;
+
 /** ITV en 5 días y 2 más · ITV en 5 días y 2 avisos más */
 export function textoAvisosFlota({ peor, total }: AvisosFlota, largo = false): string | null {
   if (!peor) return null;

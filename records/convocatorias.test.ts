@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import {
   avisosConvocatoria,
+  certificadoVigente,
   expedienteSugerido,
+  fase,
   resumenExpediente,
   type ResultadoExamen,
   tienePista,
@@ -43,6 +45,17 @@ test.each([
 ])('%s', (_, textos, fecha, expediente, avisos) => {
   const dados = avisosConvocatoria(lista(...textos), fecha, expediente);
   expect(dados).toEqual(avisos.map((aviso) => expect.stringMatching(aviso)));
+});
+
+test.each([
+  [null, [], null, 'formacion'],
+  [null, [], 5, 'listo'],
+  [null, [], 4, 'formacion'], // a class was given since
+  [null, ['2026-01-01 no_apto', '2026-03-01 pendiente'], 5, 'examen'],
+  ['2026-04-01', ['2026-03-01 pendiente'], 5, 'finalizado'],
+])('the phase, with an end on %j, %j and a certificate at %j', (fechaFin, textos, en, esperada) => {
+  const vigente = certificadoVigente(en, [{ inicio: 3 }, { inicio: 5 }]);
+  expect(fase({ fechaFin, examenes: lista(...textos), certificadoVigente: vigente })).toBe(esperada);
 });
 
 test('where the student stands', () => {

@@ -87,6 +87,30 @@ export function avisosConvocatoria(examenes: readonly Convocatoria[], fecha: str
   return avisos;
 }
 
+/** How far a student has come, in order. */
+export const FASES = [
+  { k: 'formacion', t: 'En formación' },
+  { k: 'listo', t: 'Listo para examen' },
+  { k: 'examen', t: 'En examen' },
+  { k: 'finalizado', t: 'Finalizado' },
+] as const;
+
+/** The school's word that the training is complete holds until another class is given. */
+export const certificadoVigente = (en: number | null | undefined, clases: readonly { inicio: number }[]): boolean =>
+  en != null && clases.every(({ inicio }) => inicio <= en);
+
+type Formacion = Readonly<{
+  fechaFin?: string | null;
+  examenes: readonly Pick<Examen, 'resultado'>[];
+  certificadoVigente: boolean;
+}>;
+
+export function fase({ fechaFin, examenes, certificadoVigente }: Formacion): (typeof FASES)[number]['k'] {
+  if (fechaFin) return 'finalizado';
+  if (examenes.some(({ resultado }) => resultado === 'pendiente')) return 'examen';
+  return certificadoVigente ? 'listo' : 'formacion';
+}
+
 /** Where the student stands, or null before the first call. */
 export function resumenExpediente(
   examenes: readonly Convocatoria[],

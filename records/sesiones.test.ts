@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type SesionLocal } from '@/core/registros';
-import { esDescartable, esVieja, puedeEditarNota, sinTraza, ultimaNota } from './sesiones';
+import { esArranqueSuelto, esDescartable, esVieja, kmFiables, puedeEditarNota, sinTraza, ultimaNota } from './sesiones';
 
 const MINUTO = 60_000;
 const vacia: SesionLocal = {
@@ -29,12 +29,18 @@ test.each([
 );
 
 test.each([
-  [{ fin: 2 * MINUTO, metros: 99 }, true],
-  [{ fin: 2 * MINUTO, metros: 100 }, false],
-  [{ fin: 2 * MINUTO - 1, metros: 0 }, false],
-  [{ fin: 45 * MINUTO, metros: 0, prueba: 'destreza' as const }, false],
-  [{ fin: null }, false],
-])('%j has lost its track: %s', (cambios, perdida) => expect(sinTraza({ ...vacia, ...cambios })).toBe(perdida));
+  [{ fin: 2 * MINUTO, metros: 99 }, true, false],
+  [{ fin: 2 * MINUTO, metros: 100 }, false, false],
+  [{ fin: 2 * MINUTO - 1, metros: 0 }, false, true],
+  [{ fin: 2 * MINUTO - 1, metros: 100 }, false, false],
+  [{ fin: 45 * MINUTO, metros: 0, prueba: 'destreza' as const }, false, false],
+  [{ fin: null }, false, false],
+])('%j has lost its track: %s; never began: %s', (cambios, perdida, suelto) => {
+  const clase = { ...vacia, ...cambios };
+  expect([sinTraza(clase), esArranqueSuelto(clase)]).toEqual([perdida, suelto]);
+  const otra = { ...vacia, fin: 45 * MINUTO, metros: 9000 };
+  expect(kmFiables([clase, otra])).toEqual({ metros: 9000 + (perdida ? 0 : clase.metros), sinTraza: Number(perdida) });
+});
 
 test.each([
   [{}, 4.9, true],

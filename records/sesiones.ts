@@ -25,6 +25,16 @@ type Recorrido = Pick<SesionLocal, 'inicio' | 'fin' | 'metros' | 'prueba'>;
 export const sinTraza = ({ inicio, fin, metros, prueba }: Recorrido): boolean =>
   fin !== null && fin - inicio >= MIN_MS_CLASE && metros < MIN_METROS_TRAZA && prueba !== 'destreza';
 
+/** Ended right after it began, and nobody drove. */
+export const esArranqueSuelto = ({ inicio, fin, metros }: Recorrido): boolean =>
+  fin !== null && fin - inicio < MIN_MS_CLASE && metros < MIN_METROS_TRAZA;
+
+/** The distance of some classes, and how many of them could not tell theirs. */
+export const kmFiables = (sesiones: readonly Recorrido[]): { metros: number; sinTraza: number } => ({
+  metros: sesiones.reduce((suma, sesion) => suma + (sinTraza(sesion) ? 0 : sesion.metros), 0),
+  sinTraza: sesiones.filter(sinTraza).length,
+});
+
 /** Nothing in it is worth keeping. */
 export const esDescartable = ({ inicio, metros, eventos, ficha, pista }: SesionLocal, ahora: number): boolean =>
   ahora - inicio < MAX_MS_DESCARTABLE &&

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { faltaDe } from '@/catalogue/faltas';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
-import { entenderFalta, fraseDeFalta, normalizarVoz, trasFalta, vecesFalta } from './entender';
+import { entenderFalta, faltaDeVoz, fraseDeFalta, normalizarVoz, trasFalta, vecesFalta } from './entender';
 import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, REGLAS_VOZ } from './vocabulario';
 
 /** What teachers say, by the fault they mean. */
@@ -123,6 +123,10 @@ test.each([
 ])('%s', (dicho, veces, frase, completa) => {
   expect(vecesFalta(dicho)).toBe(veces);
   expect(fraseDeFalta(trasFalta(dicho))).toEqual({ frase, completa });
+});
+
+test('a fault alone, without its block', () => {
+  expect(['stop', 'señales', ''].map((dicho) => faltaDeVoz(dicho))).toEqual(['stop', null, null]);
 });
 
 test('words that a recogniser splits are joined', () => {

@@ -167,3 +167,9 @@ export function entenderFalta(texto: string, grupo?: GrupoVehiculo): FaltaEntend
   const bloque = BLOQUES.find(({ entradas }) => peso(entradas, dicho) > 0)?.bloque;
   return bloque ? { bloque } : null;
 }
+
+/** For who has no use for a block alone. */
+export function faltaDeVoz(texto: string, grupo?: GrupoVehiculo): string | null {
+  const dicho = entenderFalta(texto, grupo);
+  return dicho && 'tipo' in dicho ? dicho.tipo : null;
+}

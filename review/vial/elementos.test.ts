@@ -5,6 +5,7 @@ import {
   distanciaM,
   ELEMENTO_DE_FALTA,
   etiquetaElemento,
+  FALTA_DE_ELEMENTO,
   FALTAS_DE_ELEMENTO,
   NOMBRE_ELEMENTO,
   puntoMasCercanoEnRuta,
@@ -21,6 +22,7 @@ test('every kind has a name, and its faults are in the catalogue', () => {
   for (const codigo of [...Object.values(FALTAS_DE_ELEMENTO).flat(), ...Object.keys(ELEMENTO_DE_FALTA)])
     expect(faltaDe(codigo, 'turismo'), codigo).toBeTruthy();
   for (const [falta, tipo] of Object.entries(ELEMENTO_DE_FALTA)) expect(FALTAS_DE_ELEMENTO[tipo]).toContain(falta);
+  expect(FALTA_DE_ELEMENTO).toMatchObject({ semaforo: 'semaforo-rojo', zona_30: 'velocidad-excesiva' });
   expect([50, undefined].map((valor) => etiquetaElemento({ tipo: 'limite_velocidad', valor }))).toEqual([
     'Límite 50',
     'Límite de velocidad',

@@ -87,6 +87,11 @@ export const FALTAS_DE_ELEMENTO: Readonly<Record<string, readonly string[]>> = {
   baden: ['velocidad-inadecuada', 'frenada-brusca'],
 };
 
+/** The fault that each kind of element stands for. */
+export const FALTA_DE_ELEMENTO: Readonly<Record<string, string>> = Object.fromEntries(
+  Object.entries(FALTAS_DE_ELEMENTO).map(([tipo, [primera = '']]) => [tipo, primera]),
+);
+
 /** The kind of element that must have been there for a fault to be made. */
 export const ELEMENTO_DE_FALTA: Readonly<Record<string, string>> = {
   stop: 'stop',

@@ -14,6 +14,10 @@ export async function compartirArchivo(archivo: Archivo): Promise<void> {
   archivos.borrar(archivo);
 }
 
+/** Writes the sheet and gives it away in one step. */
+export const compartirFicha = async (alumno: AlumnoLocal, datos: DatosFicha): Promise<void> =>
+  compartirArchivo(await archivoFicha(alumno, datos));
+
 /** In another app, which goes on reading the file. A phone without one shares it. */
 export async function abrirArchivo(archivo: Archivo): Promise<void> {
   if (!(await archivos.abrirFuera(archivo))) await compartirArchivo(archivo);
