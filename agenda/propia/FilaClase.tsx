@@ -6,6 +6,7 @@ import { FRANJA_HECHA, FRANJA_NO_VINO, FRANJA_PENDIENTE } from '@/core/demo';
 import { horaES } from '@/core/fechas';
 import { firmada } from '@/records/ficha';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
+import { vibrar } from '@/ui/botones/vibrar';
 import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
 import { type AccionDeslizar, Deslizable } from '@/ui/tarjetas/Deslizable';
@@ -48,6 +49,10 @@ export function FilaClase({ agenda, fila, ultima }: Props) {
   const marcas = !!datos?.marcas && estado.anular && !guardando;
   const cambios = agenda.puedeCambiar && !dada && !marcada && !guardando;
   const menu = menuClase(f, nombre, { noVino: estado.noVino, marcas, cambios }, permisos);
+  const abrirMenu = () => {
+    vibrar();
+    void agenda.preguntar(f, menu);
+  };
   const acciones: AccionDeslizar[] = [
     { texto: 'No vino', sf: 'xmark', color: C.ambar, onPress: () => agenda.cambiar('no_vino', f) },
     { texto: 'Anular', sf: 'xmark', color: C.rojo, onPress: () => agenda.cambiar('anulada', f) },
@@ -64,7 +69,7 @@ export function FilaClase({ agenda, fila, ultima }: Props) {
         ultima={ultima}
         guardando={guardando}
         onPress={() => abrir(fila)}
-        onLongPress={menu.opciones.length ? () => agenda.preguntar(f, menu) : undefined}
+        onLongPress={menu.opciones.length ? abrirMenu : undefined}
         hora={
           <HoraCaja
             inicio={horaES(f.inicio)}
@@ -80,7 +85,7 @@ export function FilaClase({ agenda, fila, ultima }: Props) {
           ) : undefined
         }
       >
-        <Txt f="textoSemi" numberOfLines={1}>
+        <Txt f="textoSemi" lh={20} numberOfLines={2}>
           {nombre}
         </Txt>
         <Detalles>

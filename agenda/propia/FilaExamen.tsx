@@ -19,7 +19,7 @@ export function FilaExamen({ agenda, fila: { ex }, ultima }: Props) {
       onPress={() => abrirFicha(ex.alumno_id)}
       hora={<HoraExamen ex={ex} hoy={agenda.hoy} proximo={ex === agenda.examen} />}
     >
-      <Txt f="textoSemi" numberOfLines={1}>
+      <Txt f="textoSemi" lh={20} numberOfLines={2}>
         {agenda.nombre(ex.alumno_id)}
       </Txt>
       <Detalles>
