@@ -78,7 +78,7 @@ async function publicadaPor(perfil: string): Promise<string | null | undefined> 
     .from('claves_chat')
     .select('clave_publica')
     .eq('perfil_id', perfil)
-    .maybeSingle<{ clave_publica: string }>();
+    .maybeSingle();
   if (error) return undefined;
   return data ? (esClave(data.clave_publica) ? data.clave_publica : undefined) : null;
 }

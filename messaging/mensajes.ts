@@ -45,7 +45,7 @@ export async function enviarMensaje(
     .from('mensajes')
     .insert({ ...datos, ...sellado })
     .select()
-    .single<SobreChat>();
+    .single();
   if (data) avisarMensaje(id);
   if (!error) return data;
   if (error.code === REPETIDO) return (await leerFila(id)) ?? NO_ENVIADO;
@@ -54,7 +54,7 @@ export async function enviarMensaje(
 }
 
 async function leerFila(id: string): Promise<SobreChat | null> {
-  const { data } = await supabase.from('mensajes').select().eq('id', id).maybeSingle<SobreChat>();
+  const { data } = await supabase.from('mensajes').select().eq('id', id).maybeSingle();
   return data;
 }
 
@@ -67,8 +67,7 @@ export async function cargarMensajes(charla: Charla): Promise<MensajeChat[] | nu
       .select()
       .eq('alumno_id', alumno)
       .order('creado_en', { ascending: false })
-      .limit(MAXIMO_FILAS)
-      .overrideTypes<SobreChat[], { merge: false }>(),
+      .limit(MAXIMO_FILAS),
     estadoClaveDe(yo, otro),
   ]);
   return data && suya && abrirFilas(charla, data.reverse());
