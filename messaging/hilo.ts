@@ -60,9 +60,12 @@ export function crearHilo(charla: Charla) {
     if (!leidos) return;
     const hay = new Set(leidos.map(({ id }) => id));
     nuevos = nuevos.filter(({ id }) => !hay.has(id));
-    const mensajes = [...leidos, ...nuevos];
-    poner({ mensajes, ...cambios });
-    mensajes.forEach(({ id }) => soltar(id));
+    const antes = estado.mensajes;
+    const todos = [...leidos, ...nuevos];
+    // Most loads bring nothing new: with the same list nothing is drawn.
+    const iguales = antes?.length === todos.length && antes.every((mensaje, i) => mensaje === todos[i]);
+    poner({ mensajes: iguales ? antes : todos, ...cambios });
+    todos.forEach(({ id }) => soltar(id));
   }
 
   /** This message has reached the server: its text leaves the field. */

@@ -46,8 +46,11 @@ export async function enviarMensaje(
     .insert({ ...datos, ...sellado })
     .select()
     .single();
-  if (data) avisarMensaje(id);
-  if (!error) return data;
+  if (!error) {
+    avisarMensaje(id);
+    void misChats.recargar(PROPIO); // the latest chat stands first
+    return data;
+  }
   if (error.code === REPETIDO) return (await leerFila(id)) ?? NO_ENVIADO;
   if (error.message.includes('No podéis')) return 'Este chat no está disponible.';
   return error.message.includes('Demasiados') ? error.message : NO_ENVIADO;

@@ -30,6 +30,21 @@ export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, demo }: 
   async function masOpciones() {
     if ((await elegir(nombre, ['Informar de un problema'])) === 0) informar(true);
   }
+  const persona = (
+    <>
+      <Avatar id={etiqueta ? charla.otro : charla.alumno} texto={iniciales(nombre)} tam={40} />
+      <View style={e.textos}>
+        <Txt role="heading" f="tituloSemi" s={18} lh={22} numberOfLines={1}>
+          {nombre}
+        </Txt>
+        {etiqueta ? (
+          <Pildora texto={etiqueta} tinte={{ ...TINTE.chat, fondo: '#FFFFFF' }} />
+        ) : (
+          <Linea sf="lock.fill" texto="Cifrado de extremo a extremo" color={TINTE.chat.texto} s={13} lineas={3} />
+        )}
+      </View>
+    </>
+  );
   return (
     <View style={[e.cabecera, { paddingTop: top + 10 }]}>
       {onVolver && (
@@ -37,26 +52,19 @@ export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, demo }: 
           <IcoAtras size={18} />
         </BotonRedondo>
       )}
-      <Pressable
-        role={onAbrir && 'button'}
-        accessibilityHint={onAbrir && 'Abre su ficha'}
-        disabled={!onAbrir}
-        onPress={onAbrir}
-        style={({ pressed }) => [e.persona, pressed && { opacity: 0.7 }]}
-      >
-        <Avatar id={etiqueta ? charla.otro : charla.alumno} texto={iniciales(nombre)} tam={40} />
-        <View style={e.textos}>
-          <Txt role="heading" f="tituloSemi" s={18} lh={22} numberOfLines={1}>
-            {nombre}
-          </Txt>
-          {etiqueta ? (
-            <Pildora texto={etiqueta} tinte={{ ...TINTE.chat, fondo: '#FFFFFF' }} />
-          ) : (
-            <Linea sf="lock.fill" texto="Cifrado de extremo a extremo" color={TINTE.chat.texto} s={13} lineas={3} />
-          )}
-        </View>
-        {onAbrir && <IcoChevron size={16} color={TINTE.chat.tinta} />}
-      </Pressable>
+      {onAbrir ? (
+        <Pressable
+          role="button"
+          accessibilityHint="Abre su ficha"
+          onPress={onAbrir}
+          style={({ pressed }) => [e.persona, pressed && { opacity: 0.7 }]}
+        >
+          {persona}
+          <IcoChevron size={16} color={TINTE.chat.tinta} />
+        </Pressable>
+      ) : (
+        <View style={e.persona}>{persona}</View>
+      )}
       <BotonRedondo etiqueta="Más opciones" tam={44} onPress={masOpciones}>
         <IcoOpciones size={20} />
       </BotonRedondo>
