@@ -161,12 +161,12 @@ export async function huellaDe(una: string, otra: string): Promise<string> {
     .replace(/.{4}(?=.)/g, '$& ');
 }
 
-/** They have compared the fingerprint of this key. False when it is no longer the other side's. */
-export const marcarVerificada = (yo: string, otro: string, clave: string): Promise<boolean> =>
+/** They have compared the fingerprint of this key. False: it is no longer the other side's. Null: nothing was kept. */
+export const marcarVerificada = (yo: string, otro: string, clave: string): Promise<boolean | null> =>
   aSolas(async () => {
     const entrada = entradaDe(yo, otro);
     const fijada = await leerFijada(entrada);
-    if (fijada?.actual !== clave) return false;
-    await guardarFijada(entrada, { ...fijada, verificada: true });
-    return true;
+    if (!fijada) return null;
+    if (fijada.actual !== clave) return false;
+    return (await guardarFijada(entrada, { ...fijada, verificada: true })) || null;
   });

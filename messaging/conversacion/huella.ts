@@ -28,5 +28,6 @@ export async function ensenarHuella({ yo, otro }: Charla, pila: string, demo: bo
   if (!coincide) return;
   const vale = await marcarVerificada(yo, otro, huella.clave);
   if (vale) toast('Huella comprobada');
-  else toast(claveCambiada(pila), 'aviso');
+  else if (vale === false) toast(claveCambiada(pila), 'aviso');
+  else toast('No se ha podido guardar', 'error');
 }
