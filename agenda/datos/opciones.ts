@@ -15,30 +15,34 @@ export type AlumnoElegible = Readonly<{
 /** What the tools that write into an agenda offer. */
 export type OpcionesDeAgenda = Readonly<{ alumnos: readonly AlumnoElegible[] }> & Omit<AjustesAgenda, 'examen'>;
 
+/** A school's students in training, from A to Z; null when they can't be read. */
+export async function alumnosEnFormacion(escuela: string) {
+  const filas = await todas((de, a) =>
+    supabase
+      .from('alumnos')
+      .select('id,nombre,apellidos,profesor_id')
+      .eq('autoescuela_id', escuela)
+      .eq('estado', 'activo')
+      .is('fecha_fin', null)
+      .order('id')
+      .range(de, a),
+  );
+  const alumnos = filas?.map((fila) => ({ id: fila.id, nombre: nombreCompleto(fila), profesor_id: fila.profesor_id }));
+  return alumnos ? enOrden(alumnos, ({ nombre }) => nombre) : null;
+}
+
 /** The teacher's own students come first. Null when the students can't be read. */
 export async function opcionesPropia(escuela: string, profesor: string): Promise<OpcionesDeAgenda | null> {
-  const [filas, { duraciones, defecto, margen }] = await Promise.all([
-    todas((de, a) =>
-      supabase
-        .from('alumnos')
-        .select('id,nombre,apellidos,profesor_id')
-        .eq('autoescuela_id', escuela)
-        .eq('estado', 'activo')
-        .is('fecha_fin', null)
-        .order('id')
-        .range(de, a),
-    ),
+  const [todos, { duraciones, defecto, margen }] = await Promise.all([
+    alumnosEnFormacion(escuela),
     leerAjustesAgenda(escuela),
   ]);
-  if (!filas) return null;
-  const alumnos = enOrden(
-    filas.map((fila) => ({
-      id: fila.id,
-      nombre: nombreCompleto(fila),
-      mio: fila.profesor_id === profesor,
-      sinProfesor: !fila.profesor_id,
-    })),
-    ({ nombre }) => nombre,
-  );
-  return { alumnos: [...alumnos].sort((a, b) => Number(b.mio) - Number(a.mio)), duraciones, defecto, margen };
+  if (!todos) return null;
+  const alumnos = todos.map(({ id, nombre, profesor_id: suyo }) => ({
+    id,
+    nombre,
+    mio: suyo === profesor,
+    sinProfesor: !suyo,
+  }));
+  return { alumnos: alumnos.sort((a, b) => Number(b.mio) - Number(a.mio)), duraciones, defecto, margen };
 }

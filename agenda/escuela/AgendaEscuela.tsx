@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { HojaMenuPoner, type QuePoner } from '@/agenda/poner/HojaMenuPoner';
+import { useAhora } from '@/core/ahora';
+import { type Franja } from '@/core/agenda';
+import { useCarga } from '@/core/carga';
+import { inicioDia, inicioMes } from '@/core/fechas';
+import { useAlVolver } from '@/core/foco';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Pestanas } from '@/ui/campos/Pestanas';
+import { IcoMas } from '@/ui/iconos';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { C } from '@/ui/tokens';
+import { useAcciones } from './acciones';
+import { cargarDia, cargarOpciones } from './datos';
+import { EditorClase } from './EditorClase';
+import { GrupoProfesor } from './GrupoProfesor';
+import { MesEscuela } from './MesEscuela';
+import { PortadaDia, SinClases } from './PortadaDia';
+import { useJornada } from './jornada';
+
+const VISTAS = [
+  { k: 'dia', texto: 'Día' },
+  { k: 'mes', texto: 'Mes' },
+] as const;
+
+const RUTAS = {
+  varias: '/poner-varias',
+  semana: '/poner-semana',
+  rellenar: '/poner-rellenar',
+} as const satisfies Record<Exclude<QuePoner, 'una'>, string>;
+
+const TODO = { huecos: true, alumnos: true };
+
+/** Every teacher's day in one school, for its heads. */
+export function AgendaEscuela() {
+  const { aid = '' } = useLocalSearchParams<{ aid?: string }>();
+  const router = useRouter();
+  const ahora = useAhora();
+  const [dia, irA] = useState(() => inicioDia(ahora));
+  /** Null: the day is shown. */
+  const [mes, mostrarMes] = useState<number | null>(null);
+  /** The class that is being written, a new one without a slot. */
+  const [edicion, editar] = useState<{ franja?: Franja } | null>(null);
+  const [menu, abrirMenu] = useState(false);
+
+  const carga = useCarga(() => cargarDia(aid, dia), [aid, dia]);
+  const opciones = useCarga(() => cargarOpciones(aid), [aid]);
+  useAlVolver(carga.recargar);
+  const { resumen, grupos, nombreDe } = useJornada(carga.datos, opciones.datos, dia, ahora);
+  const acciones = useAcciones({ nombreDe, editar: (franja) => editar({ franja }), recargar: carga.recargar });
+
+  function poner(que: QuePoner) {
+    if (que === 'una') editar({});
+    else router.push({ pathname: RUTAS[que], params: { aid, dia: String(dia) } });
+  }
+
+  return (
+    <Pantalla
+      conTabs
+      lista={{
+        data: mes === null ? grupos : [],
+        keyExtractor: ({ profesor }) => profesor,
+        renderItem: ({ item }) => (
+          <GrupoProfesor
+            grupo={item}
+            hoy={inicioDia(ahora)}
+            coches={opciones.datos?.coches}
+            nombreDe={nombreDe}
+            acciones={acciones}
+          />
+        ),
+        initialNumToRender: 2,
+        maxToRenderPerBatch: 2,
+        windowSize: 7,
+      }}
+    >
+      <CabeceraVolver
+        titulo="Agenda de la autoescuela"
+        derecha={
+          <BotonRedondo
+            etiqueta="Nueva clase"
+            tam={44}
+            onPress={() => abrirMenu(true)}
+            style={{ backgroundColor: C.azul }}
+          >
+            <IcoMas size={20} />
+          </BotonRedondo>
+        }
+      />
+      <Pestanas
+        items={VISTAS}
+        activa={mes === null ? 'dia' : 'mes'}
+        onCambiar={(vista) => mostrarMes(vista === 'mes' ? inicioMes(dia) : null)}
+      />
+      {mes === null ? (
+        <>
+          <PortadaDia dia={dia} hoy={inicioDia(ahora)} resumen={resumen} onDia={irA} />
+          <SinClases carga={carga} vacio={!grupos.length} onPoner={() => editar({})} />
+        </>
+      ) : (
+        <MesEscuela
+          aid={aid}
+          mes={mes}
+          onMes={mostrarMes}
+          onDia={(elegido) => {
+            irA(elegido);
+            mostrarMes(null);
+          }}
+        />
+      )}
+      <HojaMenuPoner
+        jefe
+        visible={menu}
+        permisos={TODO}
+        libres={null}
+        onElegir={poner}
+        onCerrar={() => abrirMenu(false)}
+      />
+      <EditorClase
+        aid={aid}
+        edicion={edicion}
+        dia={dia}
+        opciones={opciones}
+        delDia={carga.datos?.franjas ?? []}
+        onIntento={carga.recargar}
+        onCerrar={() => editar(null)}
+      />
+    </Pantalla>
+  );
+}

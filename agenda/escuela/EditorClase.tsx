@@ -1,0 +1,192 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { HoraDeEspana } from '@/agenda/HoraDeEspana';
+import { solapeCon } from '@/agenda/modelo/tramos';
+import { Duraciones } from '@/agenda/poner/Duraciones';
+import { ListaAlumnos } from '@/agenda/poner/ListaAlumnos';
+import { type Franja } from '@/core/agenda';
+import { type Carga } from '@/core/carga';
+import { horasES } from '@/core/fechas';
+import { useOcupado } from '@/core/ocupado';
+import { Boton } from '@/ui/botones/Boton';
+import { Fila } from '@/ui/campos/Fila';
+import { FilaEleccion } from '@/ui/campos/FilaEleccion';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { guardarClase, type OpcionesClase } from './datos';
+import { desdeFranja, type FormularioClase, leerClase } from './formulario';
+
+const SIN_ALUMNO = 'Hueco libre (sin alumno)';
+const SIN_COCHE = 'Sin coche';
+
+type Props = {
+  aid: string;
+  /** Null: closed. `franja`: the slot to change, none for a new class. */
+  edicion: { franja?: Franja } | null;
+  /** The day that the screen shows. */
+  dia: number;
+  opciones: Carga<OpcionesClase>;
+  /** Its slots. */
+  delDia: readonly Franja[];
+  /** The server has been asked: the day may have changed, or have been another one all along. */
+  onIntento: () => void;
+  onCerrar: () => void;
+};
+
+/** A class or free slot of any teacher of the school. */
+export function EditorClase({ edicion, opciones, onCerrar, ...resto }: Props) {
+  const [buscando, buscar] = useState(false);
+  const cerrar = () => {
+    buscar(false);
+    onCerrar();
+  };
+  return (
+    <Hoja visible={edicion !== null} onCerrar={cerrar} alto={buscando ? '85%' : undefined}>
+      {opciones.datos ? (
+        <Formulario
+          {...resto}
+          franja={edicion?.franja}
+          ops={opciones.datos}
+          buscando={buscando}
+          buscar={buscar}
+          onCerrar={cerrar}
+        />
+      ) : (
+        <>
+          <CabeceraHoja titulo={edicion?.franja ? 'Cambiar la clase' : 'Nueva clase'} />
+          <SinDatos fallo={opciones.fallo && !opciones.cargando} recargar={opciones.recargar} />
+        </>
+      )}
+    </Hoja>
+  );
+}
+
+type PropsFormulario = Omit<Props, 'edicion' | 'opciones'> & {
+  franja?: Franja;
+  ops: OpcionesClase;
+  /** The list of students takes the form's place. */
+  buscando: boolean;
+  buscar: (si: boolean) => void;
+};
+
+function Formulario({ aid, franja, dia, ops, delDia, buscando, buscar, onIntento, onCerrar }: PropsFormulario) {
+  const [escrito, escribir] = useState(() => desdeFranja(franja, dia, ops));
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [ocupado, ocupar] = useOcupado();
+  const cambiar = (cambios: Partial<FormularioClase>) => escribir((antes) => ({ ...antes, ...cambios }));
+  const campo = (clave: 'fecha' | 'hora' | 'minutos' | 'nota') => ({
+    value: escrito[clave],
+    onChangeText: (texto: string) => cambiar({ [clave]: texto }),
+  });
+
+  if (buscando)
+    return (
+      <>
+        <CabeceraHoja titulo="¿Qué alumno?" />
+        <ListaAlumnos
+          buscando
+          alumnos={ops.alumnos}
+          sinAlumno={SIN_ALUMNO}
+          onElegir={(alumno) => {
+            cambiar({ alumno });
+            buscar(false);
+          }}
+        />
+        <Boton variante="suave" texto="Volver" onPress={() => buscar(false)} />
+      </>
+    );
+
+  const profesor = ops.profesores.find(({ id }) => id === escrito.profesor)?.nombre;
+  const alumno = ops.alumnos.find(({ id }) => id === escrito.alumno)?.nombre ?? (escrito.alumno ? 'Alumno' : null);
+  const coche = ops.coches.find(({ id }) => id === escrito.coche)?.texto ?? SIN_COCHE;
+  const leida = leerClase(escrito, franja);
+  const choque =
+    typeof leida === 'string'
+      ? undefined
+      : solapeCon(
+          leida,
+          delDia.filter(({ estado }) => !estado),
+        );
+
+  async function elegirProfesor() {
+    const nombres = ops.profesores.map(({ nombre }) => nombre);
+    const elegido = ops.profesores[(await elegir('¿Qué profesor?', nombres)) ?? -1];
+    if (elegido) cambiar({ profesor: elegido.id });
+  }
+  async function elegirCoche() {
+    const cual = await elegir('¿Qué coche?', [SIN_COCHE, ...ops.coches.map(({ texto }) => texto)]);
+    if (cual !== null) cambiar({ coche: ops.coches[cual - 1]?.id ?? null });
+  }
+  const guardar = () =>
+    ocupar(async () => {
+      ponerFallo(null);
+      if (typeof leida === 'string') return ponerFallo(leida);
+      const error = await guardarClase(aid, leida);
+      onIntento();
+      if (error !== null) return ponerFallo(error);
+      toast(franja ? 'Clase cambiada' : 'Clase puesta');
+      onCerrar();
+    });
+
+  return (
+    <>
+      <CabeceraHoja titulo={franja ? 'Cambiar la clase' : 'Nueva clase'} />
+      <ScrollView
+        style={e.forma}
+        contentContainerStyle={e.contenido}
+        keyboardShouldPersistTaps="handled"
+        bounces={false}
+      >
+        <FormaTarjeta>
+          <Eleccion etiqueta="Profesor" valor={profesor ?? 'Elige'} onElegir={elegirProfesor} />
+          <Eleccion etiqueta="Alumno" valor={alumno ?? SIN_ALUMNO} tenue={!alumno} onElegir={() => buscar(true)} />
+          <Eleccion etiqueta="Coche" valor={coche} tenue={coche === SIN_COCHE} onElegir={elegirCoche} ultima />
+        </FormaTarjeta>
+        <FormaTarjeta>
+          <Fila etiqueta="Día" placeholder="dd/mm/aaaa" keyboardType="numbers-and-punctuation" {...campo('fecha')} />
+          <Fila etiqueta="Hora" placeholder="17:30" keyboardType="numbers-and-punctuation" {...campo('hora')} />
+          <Fila etiqueta="Minutos" placeholder="45" keyboardType="number-pad" {...campo('minutos')} />
+          <Fila etiqueta="Nota" placeholder="Opcional" maxLength={200} ultima {...campo('nota')} />
+        </FormaTarjeta>
+        <HoraDeEspana />
+        <Duraciones
+          duraciones={ops.duraciones}
+          elegida={escrito.minutos.trim()}
+          onElegir={(minutos) => cambiar({ minutos })}
+        />
+        {choque && (
+          <Aviso texto={`${profesor?.split(' ')[0] ?? 'El profesor'} ya tiene otra clase de ${horasES(choque)}.`} />
+        )}
+        {fallo !== null && <Aviso grave texto={fallo} />}
+      </ScrollView>
+      <Boton
+        texto={ocupado ? 'Guardando…' : franja ? 'Guardar' : 'Poner la clase'}
+        desactivado={ocupado}
+        onPress={guardar}
+      />
+    </>
+  );
+}
+
+type PropsEleccion = { etiqueta: string; valor: string; tenue?: boolean; ultima?: boolean; onElegir: () => void };
+
+const Eleccion = ({ tenue, ...fila }: PropsEleccion) => (
+  <FilaEleccion {...fila}>
+    <Txt f="textoSemi" c={tenue ? C.dim : C.tinta} numberOfLines={2} style={e.valor}>
+      {fila.valor}
+    </Txt>
+  </FilaEleccion>
+);
+
+const e = StyleSheet.create({
+  forma: { flexGrow: 0, marginBottom: 12 },
+  contenido: { gap: 14, paddingTop: 8 },
+  valor: { flex: 1 },
+});

@@ -1,0 +1,69 @@
+import { StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
+import { useCarga } from '@/core/carga';
+import { inicioMes, mesAnoES, partes, ymdES } from '@/core/fechas';
+import { ConFlechas } from '@/ui/calendario/ConFlechas';
+import { RejillaMes } from '@/ui/calendario/RejillaMes';
+import { Cifra } from '@/ui/tarjetas/Cifra';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { TINTE } from '@/ui/tintes';
+import { R } from '@/ui/tokens';
+import { cargarMes } from './datos';
+
+type Props = { aid: string; mes: number; onMes: (mes: number) => void; onDia: (dia: number) => void };
+
+/** How many classes the school has on each day of a month. */
+export function MesEscuela({ aid, mes, onMes, onDia }: Props) {
+  const ahora = useAhora();
+  const { datos, cargando, fallo, recargar } = useCarga(() => cargarMes(aid, mes, inicioMes(mes, 1)), [aid, mes]);
+  const total = datos && Object.values(datos).reduce((suma, n) => suma + n, 0);
+  return (
+    <>
+      <View style={e.portada}>
+        <ConFlechas
+          que="Mes"
+          titulo={mesAnoES(mes)}
+          tinte={TINTE.agenda}
+          onPaso={(paso) => onMes(inicioMes(mes, paso))}
+        />
+        {total !== null && (
+          <Cifra valor={total} unidad={total === 1 ? 'clase' : 'clases'} tinte={TINTE.agenda} s={40} />
+        )}
+      </View>
+      {fallo && !cargando && !datos ? (
+        <Vacio
+          texto="No se ha podido cargar el mes. Revisa la conexión."
+          accion={{ texto: 'Reintentar', onPress: recargar }}
+        />
+      ) : (
+        <Tarjeta relleno={10}>
+          <RejillaMes
+            mes={mes}
+            ahora={ahora}
+            tinte={TINTE.agenda}
+            dia={(dia) => {
+              const n = datos?.[ymdES(dia)] ?? 0;
+              return { etiqueta: `Día ${partes(dia).d}: ${n} clases`, apagado: !n, marca: n > 0 && <Cuenta n={n} /> };
+            }}
+            onDia={onDia}
+          />
+        </Tarjeta>
+      )}
+    </>
+  );
+}
+
+const Cuenta = ({ n }: { n: number }) => (
+  <View style={e.cuenta}>
+    <TextoCorto f="textoSemi" s={12} c={TINTE.agenda.tinta}>
+      {n}
+    </TextoCorto>
+  </View>
+);
+
+const e = StyleSheet.create({
+  portada: { gap: 8, padding: 14, borderRadius: R.xl, backgroundColor: TINTE.agenda.fondo },
+  cuenta: { paddingHorizontal: 8, paddingVertical: 1, borderRadius: R.pill, backgroundColor: TINTE.agenda.fondo },
+});

@@ -1,0 +1,59 @@
+import { marcarClase } from '@/agenda/datos/escritura';
+import { TEXTO_MARCA } from '@/agenda/modelo/estado';
+import { type FilaDia } from '@/agenda/modelo/jornada';
+import { type Franja } from '@/core/agenda';
+import { horasES } from '@/core/fechas';
+import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { borrarClase } from './datos';
+import { useAbrirFicha } from './rutas';
+
+type Entorno = { nombreDe: (alumno: string) => string; editar: (franja: Franja) => void; recargar: () => void };
+
+/** What a tap on a row of the school's day offers. */
+export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
+  const abrirFicha = useAbrirFicha();
+
+  /** Reads the day again in any case: a change that failed may have met somebody else's, or have got through. */
+  async function hacer(cambio: Promise<string | null>, hecho: string) {
+    const error = await cambio;
+    if (error === null) toast(hecho);
+    else toast(error, 'error');
+    recargar();
+  }
+  const marcar = (f: Franja, marca: Franja['estado']) =>
+    hacer(marcarClase(f.id, marca), marca ? TEXTO_MARCA[marca] : 'Marca quitada');
+
+  async function borrar(f: Franja) {
+    const mensaje = f.alumno_id
+      ? `La clase de ${nombreDe(f.alumno_id)} desaparece. Si no se dio, mejor «Anular la clase»: queda constancia.`
+      : '';
+    if (await confirmar('¿Borrarla de la agenda?', mensaje, { ok: 'Borrar', destructivo: true }))
+      await hacer(borrarClase(f), 'Borrada de la agenda');
+  }
+
+  async function tocar({ f, dada }: FilaDia) {
+    if (dada) {
+      const mensaje = dada.fin === null ? 'Esta clase se está dando ahora.' : 'Esta clase ya se dio.';
+      if ((await elegir(nombreDe(dada.alumno_id), ['Ver su ficha'], { mensaje })) === 0) abrirFicha(dada.alumno_id);
+      return;
+    }
+    if (!f) return;
+    const opciones: [texto: string, hacer: () => unknown][] = f.estado
+      ? [['Quitar la marca', () => marcar(f, null)]]
+      : [[f.alumno_id ? 'Cambiar la clase' : 'Poner un alumno', () => editar(f)]];
+    if (!f.estado && f.alumno_id) {
+      if (f.inicio <= Date.now()) opciones.push(['No vino', () => marcar(f, 'no_vino')]);
+      opciones.push(['Anular la clase', () => marcar(f, 'anulada')]);
+    }
+    opciones.push(['Borrarla de la agenda', () => borrar(f)]);
+    const titulo = f.alumno_id ? nombreDe(f.alumno_id) : `Hueco de ${horasES(f)}`;
+    const textos = opciones.map(([texto]) => texto);
+    const cual = await elegir(titulo, textos, { destructiva: opciones.length - 1 });
+    if (cual !== null) await opciones[cual]?.[1]();
+  }
+
+  return { abrirFicha, tocar };
+}
+
+export type Acciones = ReturnType<typeof useAcciones>;

@@ -1,0 +1,130 @@
+// The agenda of a whole school, for its heads. Nothing of it stays on the phone.
+import { type AjustesAgenda, leerAjustesAgenda } from '@/agenda/datos/ajustes';
+import { type FranjaAGuardar, guardarFilas, mensaje } from '@/agenda/datos/escritura';
+import { examenesEntre } from '@/agenda/datos/examenes';
+import { enInstantes, iso } from '@/agenda/datos/franjas';
+import { alumnosEnFormacion } from '@/agenda/datos/opciones';
+import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
+import { clasesPorDia } from '@/agenda/modelo/jornada';
+import { type Franja, type SemanaEscuela } from '@/core/agenda';
+import { sumarDias, ymdES } from '@/core/fechas';
+import { type Consulta, todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { nombreCompleto } from '@/records/estado';
+import { type Profesor, profesoresPara } from '@/records/profesores';
+
+/** A day of all teachers. `examenes`: null when they can't be read. */
+export type DiaEscuela = SemanaEscuela & Readonly<{ examenes: readonly ExamenDeAgenda[] | null }>;
+
+type Alumno = Readonly<{ nombre: string; apellidos: string | null }> | null;
+
+const COLUMNAS_FRANJA = 'id,profesor_id,alumno_id,inicio,fin,estado';
+const COLUMNAS_PRACTICA = 'id,profesor_id,alumno_id,inicio,fin,franja_id';
+
+/** What a school has that begins in a period, by start; null when it can't be read. */
+const leerPeriodo = <T>(escuela: string, desde: number, hasta: number, pedir: () => Consulta<T>): Promise<T[] | null> =>
+  todas<T>((de, a) =>
+    pedir()
+      .eq('autoescuela_id', escuela)
+      .gte('inicio', iso(desde))
+      .lt('inicio', iso(hasta))
+      .order('inicio')
+      .order('id')
+      .range(de, a),
+  );
+
+/** Null when the day can't be read. */
+export async function cargarDia(escuela: string, dia: number): Promise<DiaEscuela | null> {
+  const hasta = sumarDias(dia, 1);
+  const fecha = ymdES(dia);
+  const [franjas, practicas, examenes] = await Promise.all([
+    leerPeriodo(escuela, dia, hasta, () =>
+      supabase
+        .from('franjas')
+        .select(`${COLUMNAS_FRANJA},vehiculo_id,nota,reservada_en,actualizado_en,alumno:alumnos(nombre,apellidos)`),
+    ),
+    leerPeriodo(escuela, dia, hasta, () =>
+      supabase.from('sesiones').select(`${COLUMNAS_PRACTICA},alumno:alumnos(nombre,apellidos)`).eq('tipo', 'practica'),
+    ),
+    examenesEntre(escuela, fecha, fecha),
+  ]);
+  if (!franjas || !practicas) return null;
+  const alumnos: Record<string, string> = {};
+  const conocer = <T extends { alumno_id: string | null; alumno: Alumno }>({ alumno, ...fila }: T) => {
+    if (fila.alumno_id && alumno) alumnos[fila.alumno_id] = nombreCompleto(alumno);
+    return fila;
+  };
+  return {
+    franjas: franjas.map((fila) => enInstantes(conocer(fila))),
+    practicas: practicas.map((fila) => enPractica(conocer(fila))),
+    alumnos,
+    examenes: examenes && examenes.filter(({ resultado }) => resultado !== 'aplazado'),
+  };
+}
+
+const enPractica = <T extends { inicio: string; fin: string | null }>(fila: T) => ({
+  ...fila,
+  inicio: Date.parse(fila.inicio),
+  fin: fila.fin === null ? null : Date.parse(fila.fin),
+});
+
+/** How many classes each day of a period has, by its date; null when they can't be read. */
+export async function cargarMes(escuela: string, desde: number, hasta: number): Promise<Record<string, number> | null> {
+  const [franjas, practicas] = await Promise.all([
+    leerPeriodo(escuela, desde, hasta, () => supabase.from('franjas').select(COLUMNAS_FRANJA)),
+    leerPeriodo(escuela, desde, hasta, () =>
+      supabase.from('sesiones').select(COLUMNAS_PRACTICA).eq('tipo', 'practica'),
+    ),
+  ]);
+  if (!franjas || !practicas) return null;
+  return clasesPorDia(franjas.map(enInstantes), practicas.map(enPractica), desde, hasta, Date.now());
+}
+
+/** What a class may be made of. */
+export type OpcionesClase = Readonly<{
+  alumnos: readonly Readonly<{ id: string; nombre: string }>[];
+  profesores: readonly Profesor[];
+  coches: readonly Readonly<{ id: string; texto: string }>[];
+}> &
+  Pick<AjustesAgenda, 'duraciones' | 'defecto'>;
+
+export async function cargarOpciones(escuela: string): Promise<OpcionesClase | null> {
+  const [alumnos, profesores, coches, { duraciones, defecto }] = await Promise.all([
+    alumnosEnFormacion(escuela),
+    profesoresPara(escuela),
+    supabase
+      .from('vehiculos')
+      .select('id,matricula,modelo')
+      .eq('autoescuela_id', escuela)
+      .eq('activo', true)
+      .order('matricula'),
+    leerAjustesAgenda(escuela),
+  ]);
+  if (!alumnos || !profesores || !coches.data) return null;
+  return {
+    alumnos,
+    profesores,
+    coches: coches.data.map(({ id, matricula, modelo }) => ({
+      id,
+      texto: modelo ? `${matricula} · ${modelo}` : matricula,
+    })),
+    duraciones,
+    defecto,
+  };
+}
+
+export const AGENDA_CAMBIADA =
+  'La agenda ha cambiado mientras la tenías abierta (por ejemplo, un alumno ha reservado). Se vuelve a cargar: repite el cambio.';
+
+/** Answers what went wrong, or null. */
+export const guardarClase = (escuela: string, franja: FranjaAGuardar): Promise<string | null> =>
+  guardarFilas(escuela, [franja], AGENDA_CAMBIADA);
+
+/** Deletes a slot as it was shown: one that somebody has booked meanwhile stays. Answers what went wrong, or null. */
+export async function borrarClase({ id, alumno_id }: Pick<Franja, 'id' | 'alumno_id'>): Promise<string | null> {
+  const esta = supabase.from('franjas').delete().eq('id', id);
+  const respuesta = await (alumno_id ? esta.eq('alumno_id', alumno_id) : esta.is('alumno_id', null)).select('id');
+  if (respuesta.error || respuesta.data.length) return mensaje(respuesta);
+  const queda = await supabase.from('franjas').select('id').eq('id', id);
+  return queda.data?.length ? AGENDA_CAMBIADA : mensaje(queda);
+}

@@ -1,0 +1,82 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+import { deYmdES, horasES, sumarDias } from '@/core/fechas';
+
+const app = await abrirApp();
+const { filasDia, resumenDia } = await import('@/agenda/modelo/jornada');
+const { AGENDA_CAMBIADA, borrarClase, cargarDia, cargarMes, cargarOpciones, guardarClase } = await import('./datos');
+const { desdeFranja, leerClase } = await import('./formulario');
+const { cuentaGrupo, gruposDelDia, textoResumen } = await import('./grupos');
+const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
+afterAll(() => app.cerrar());
+
+const { puente } = ID.escuelas;
+const { diego, adrian, marta } = ID.alumnos;
+const DIA = deYmdES('2027-03-03');
+const en = (hora: number) => deYmdES('2027-03-03', Math.round(hora * 60));
+const leer = async () => (await cargarDia(puente, DIA)) ?? expect.fail('The day could not be read.');
+const poner = (profesor_id: string, hora: number, alumno_id: string | null = null) =>
+  guardarClase(puente, { profesor_id, alumno_id, inicio: en(hora), fin: en(hora + 1) });
+
+beforeAll(async () => {
+  await app.entrar('carmen.vidal');
+  olvidarPerfil();
+  await miPerfil();
+});
+beforeEach(() => app.sql(`delete from franjas where inicio >= '2027-03-01'`));
+
+test("the school's day, teacher by teacher", async () => {
+  await Promise.all([poner(ID.laura, 9, diego), poner(ID.laura, 10), poner(ID.marcos, 9, marta)]);
+  await app.sql(
+    `insert into examenes (autoescuela_id, alumno_id, fecha, hora, resultado) values
+       ($1, $2, '2027-03-03', '11:00', 'pendiente'), ($1, $3, '2027-03-03', null, 'aplazado')`,
+    [puente, adrian, marta],
+  );
+  const [dia, opciones] = [await leer(), await cargarOpciones(puente)];
+  expect(dia.alumnos[diego]).toBe('Diego Marín Sanz');
+  const filas = filasDia(dia.franjas, dia.practicas, DIA, sumarDias(DIA, 1), en(8));
+  expect(textoResumen(resumenDia(filas))).toBe('2 por dar');
+  const grupos = gruposDelDia(filas, dia.examenes ?? [], opciones?.profesores ?? []);
+  expect(grupos.map((grupo) => `${grupo.nombre}: ${cuentaGrupo(grupo)}`)).toEqual([
+    'Laura Gil Ferrer: 2 clases y 1 examen',
+    'Marcos Peña Soler: 1 clase',
+  ]);
+  expect(await cargarMes(puente, DIA, sumarDias(DIA, 7))).toEqual({ '2027-03-03': 2 });
+  expect(await app.sinRed(() => cargarDia(puente, DIA))).toBeNull();
+});
+
+test('a slot that somebody has booked meanwhile is neither changed nor deleted', async () => {
+  await poner(ID.laura, 9);
+  const [visto] = (await leer()).franjas;
+  if (!visto) return expect.fail();
+  await app.sql('update franjas set alumno_id = $1 where id = $2', [diego, visto.id]);
+  expect(await borrarClase(visto)).toBe(AGENDA_CAMBIADA);
+  expect(await guardarClase(puente, { ...visto, nota: 'Otra' })).toBe(AGENDA_CAMBIADA);
+
+  const [reservado] = (await leer()).franjas;
+  if (!reservado) return expect.fail();
+  expect(await guardarClase(puente, { ...reservado, fin: en(9.5) })).toBeNull();
+  expect((await leer()).franjas.map((f) => [horasES(f), f.alumno_id])).toEqual([['09:00 a 09:30', diego]]);
+  expect(await app.sinRed(() => borrarClase(reservado))).toMatch(/^Sin conexión/);
+  expect(await borrarClase(reservado)).toBeNull();
+  expect(await borrarClase(reservado)).toBeNull(); // it is gone, which is what was wanted
+});
+
+const OPS = { profesores: [{ id: ID.laura, nombre: 'Laura' }], defecto: 45 };
+
+test.each([
+  [{}, '09:30 a 10:15'],
+  [{ fecha: '5/3/26', minutos: '5' }, '09:30 a 09:35'],
+  [{ minutos: '840' }, '09:30 a 23:30'],
+  [{ minutos: '841' }, /^La duración/],
+  [{ minutos: '45.5' }, /^La duración/],
+  [{ minutos: '' }, /^La duración/],
+  [{ hora: '24:00' }, /^La hora/],
+  [{ hora: '' }, /^La hora/],
+  [{ fecha: '31/02/2026', hora: '' }, /^La fecha/],
+  [{ profesor: '', fecha: '' }, /^Elige el profesor/],
+])('a class written as %o', (cambios, esperado) => {
+  const leida = leerClase({ ...desdeFranja(undefined, DIA, OPS), hora: '930', ...cambios });
+  expect(typeof leida === 'string' ? leida : horasES(leida)).toMatch(esperado);
+});

@@ -1,0 +1,7 @@
+import { despues } from '@/shell/despues';
+
+const FichaAlumno = despues(({ FichaAlumno }) => FichaAlumno);
+
+export default function FichaJefe() {
+  return <FichaAlumno soloVer />;
+}
