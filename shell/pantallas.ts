@@ -1,6 +1,11 @@
 // Every screen that nobody starts with. In a browser they come as one piece, after the first screen: several pieces
 // would have modules in common, and the bundler puts those back into the start.
 export { Agenda } from '@/agenda/propia/Agenda';
+export { AgendaEscuela } from '@/agenda/escuela/AgendaEscuela';
+export { PonerClase } from '@/agenda/poner/clase/PonerClase';
+export { RellenarHuecos } from '@/agenda/poner/rellenar/RellenarHuecos';
+export { SemanaHorario } from '@/agenda/poner/semana/SemanaHorario';
+export { VariasDia } from '@/agenda/poner/varias/VariasDia';
 export { Criterios } from '@/catalogue/consulta/Criterios';
 export { ChatAlDia } from '@/messaging/ChatAlDia';
 export { ConversacionAlumno } from '@/messaging/conversacion/ConversacionAlumno';

@@ -120,7 +120,7 @@ export const ponerVarias = <T extends FranjaNueva>(
   );
 
 /** A class inside a free slot. */
-type ClaseEnHueco = Tramo & Readonly<{ franja: Franja; alumno: string }>;
+export type ClaseEnHueco = Tramo & Readonly<{ franja: Franja; alumno: string }>;
 
 export const ponerAlumnos = <T extends ClaseEnHueco>(
   { aid, profesor, dirige }: EscritorDeAgenda,

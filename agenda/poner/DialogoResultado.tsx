@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { type ResultadoLote } from '@/agenda/datos/escritura';
 import { Boton } from '@/ui/botones/Boton';
-import { IcoOk } from '@/ui/iconos';
-import { Sf } from '@/ui/Sf';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Dialogo } from '@/ui/ventanas/Dialogo';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
+import { Sello } from './Sello';
 
 type Props<T> = {
   /** Shows while there is one. */
@@ -25,9 +24,7 @@ export function DialogoResultado<T>({ r, que, describir, onCerrar }: Props<T>) {
   const fallos = r?.fallos ?? [];
   return (
     <Dialogo visible={r !== null} onCerrar={onCerrar}>
-      <View style={[e.sello, { backgroundColor: fallos.length ? C.ambar : C.ok }]}>
-        {fallos.length ? <Sf name="exclamationmark.triangle" size={28} color="#FFFFFF" /> : <IcoOk size={28} />}
-      </View>
+      {fallos.length ? <Sello sf="exclamationmark.triangle" color={C.ambar} /> : <Sello sf="checkmark" color={C.ok} />}
       <TituloVentana>{que(r?.hechas ?? 0)}</TituloVentana>
       {fallos.length > 0 && (
         <View style={e.fallos}>
@@ -52,7 +49,6 @@ export function DialogoResultado<T>({ r, que, describir, onCerrar }: Props<T>) {
 }
 
 const e = StyleSheet.create({
-  sello: { width: 60, height: 60, alignItems: 'center', justifyContent: 'center', borderRadius: 30 },
   fallos: { alignSelf: 'stretch', gap: 6 },
   boton: { alignSelf: 'stretch' },
 });

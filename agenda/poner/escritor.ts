@@ -1,23 +1,39 @@
 import { useState } from 'react';
-import { type EscritorDeAgenda } from '@/agenda/datos/escritura';
+import { type EscritorDeAgenda, type ResultadoLote } from '@/agenda/datos/escritura';
 import { opcionesPropia } from '@/agenda/datos/opciones';
 import { permisosAgenda } from '@/agenda/datos/permisos';
+import { programarAvisosClase } from '@/core/avisos';
 import { useCarga } from '@/core/carga';
+import { inicioDia } from '@/core/fechas';
 import { useModulos } from '@/core/modulos';
+import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type Profesor, profesoresPara } from '@/records/profesores';
+import { vibrar } from '@/ui/botones/vibrar';
 
 const NADIE: readonly Profesor[] = [];
 
+/** What comes with a tool's address. `dia`: the first instant of a day, in figures. */
+export type ParametrosPoner = { aid?: string; profesor?: string; dia?: string; franja?: string };
+
+/** The day that a tool is to open on, unless it is over. */
+export function diaPedido(dia: string | undefined, ahora: number): number | null {
+  const t = Number(dia);
+  return t >= inicioDia(ahora) ? inicioDia(t) : null;
+}
+
 /** Whose agenda a tool writes into. Heads may choose; `aid` and `profesor` come with the tool's address. */
-export function useEscritor({ aid: pedida, profesor: pedido }: { aid?: string; profesor?: string }) {
+export function useEscritor({ aid: pedida, profesor: pedido }: ParametrosPoner) {
   const perfil = usePerfil();
   const modulos = useModulos();
   const [elegido, setProfesor] = useState(pedido);
 
   const aid = pedida ?? perfil?.autoescuela_id ?? null;
   const dirige = !!aid && !!perfil?.dirige.includes(aid);
-  const { datos, fallo, recargar } = useCarga(async () => (aid && dirige ? profesoresPara(aid) : NADIE), [aid, dirige]);
+  const { datos, cargando, fallo, recargar } = useCarga(
+    async () => (aid && dirige ? profesoresPara(aid) : NADIE),
+    [aid, dirige],
+  );
   const profesores = datos ?? NADIE;
 
   const suya = perfil && (!dirige || perfil.autoescuela_id === aid);
@@ -33,7 +49,8 @@ export function useEscritor({ aid: pedida, profesor: pedido }: { aid?: string; p
     permisos: permisosAgenda(modulos, dirige),
     escritor,
     nombreProfesor: nombreDe(profesores, profesor, perfil?.id),
-    /** The school's teachers could not be read. */
+    /** The school's teachers are on their way, or could not be read. */
+    cargando,
     fallo,
     recargar,
   };
@@ -45,3 +62,46 @@ export const nombreDe = (profesores: readonly Profesor[], profesor: string | nul
 /** What the tool offers for that agenda. */
 export const useOpciones = (aid: string | null, profesor: string | null) =>
   useCarga(async () => (aid && profesor ? opcionesPropia(aid, profesor) : null), [aid, profesor]);
+
+/**
+ * What a tool needs before it can put anything: what it offers, and what the agenda holds already. `leer` answers the
+ * latter for the time that `claves` name, null when it can't be read.
+ */
+export function useSitio<T>(
+  { aid, profesor }: Pick<EscritorDeAgenda, 'aid' | 'profesor'>,
+  leer: () => Promise<T | null>,
+  claves: readonly number[],
+) {
+  const opciones = useOpciones(aid, profesor);
+  const agenda = useCarga(leer, [aid, profesor, ...claves]);
+  const cargando = opciones.cargando || agenda.cargando;
+  return {
+    opciones: opciones.datos,
+    /** Null while it is read anew, too: what was there before would be offered or put a second time. */
+    agenda: agenda.cargando || agenda.fallo ? null : agenda.datos,
+    fallo: !cargando && (opciones.fallo || agenda.fallo),
+    recargar() {
+      if (opciones.fallo) opciones.recargar();
+      agenda.recargar();
+    },
+  };
+}
+
+/** Writes several rows at once, for `DialogoResultado` to tell what became of them. `yo`: whose reminders follow. */
+export function useLote<T>(yo: string, alAcabar: () => void) {
+  const [resultado, mostrar] = useState<ResultadoLote<T> | null>(null);
+  const [ocupado, ocupar] = useOcupado();
+  return {
+    ocupado,
+    resultado,
+    escribir: (lote: () => Promise<ResultadoLote<T>>) =>
+      ocupar(async () => {
+        const hecho = await lote();
+        vibrar(hecho.fallos.length ? 'aviso' : 'exito');
+        mostrar(hecho);
+        alAcabar();
+        void programarAvisosClase(yo);
+      }),
+    cerrar: () => mostrar(null),
+  };
+}

@@ -14,6 +14,8 @@ export type DiaDeMes = Readonly<{
   marca?: ReactNode;
   tachado?: boolean;
   apagado?: boolean;
+  /** Its number lies on white, for a month on a tinted ground. */
+  claro?: boolean;
   /** Nothing happens there. */
   desactivado?: boolean;
 }>;
@@ -90,7 +92,13 @@ function Dia({ numero, tinte, vecino, hoy, elegido, conEleccion, onPress, ...dia
         pressed && { opacity: 0.6 },
       ]}
     >
-      <View style={[e.numero, hoy && !conEleccion && { backgroundColor: tinte.tinta }]}>
+      <View
+        style={[
+          e.numero,
+          dia.claro && !elegido && { backgroundColor: '#FFFFFF' },
+          hoy && !conEleccion && { backgroundColor: tinte.tinta },
+        ]}
+      >
         <TextoCorto
           f={lleno || hoy ? 'titulo' : 'textoSemi'}
           s={16}

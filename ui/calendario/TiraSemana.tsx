@@ -14,24 +14,28 @@ type Props = {
   ahora: number;
   tinte: TinteApartado;
   onDia: (dia: number) => void;
+  /** The first day that can be chosen. The strip then stays on its week: a month beside it leads further. */
+  desde?: number;
 };
 
 /** The week of a day, to go to another. The arrows lead to the Mondays before and after. */
-export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia }: Props) {
+export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia, desde }: Props) {
   const semana = semanaDe(mostrado);
   const hoy = inicioDia(ahora);
   const saltar = (semanas: number) => onDia(sumarDias(semana[0] ?? mostrado, 7 * semanas));
   return (
     <View ref={ref} collapsable={false} style={e.fila}>
-      <BotonFlecha atras etiqueta="Semana anterior" tinte={tinte} onPress={() => saltar(-1)} />
+      {desde === undefined && <BotonFlecha atras etiqueta="Semana anterior" tinte={tinte} onPress={() => saltar(-1)} />}
       {semana.map((dia, i) => {
         const elegido = dia === mostrado;
+        const pasado = desde !== undefined && dia < desde;
         return (
           <Pressable
             key={dia}
             role="button"
             aria-label={fechaLargaES(dia)}
             aria-selected={elegido}
+            disabled={pasado}
             onPress={() => onDia(dia)}
             style={({ pressed }) => [e.dia, elegido && { backgroundColor: tinte.tinta }, pressed && { opacity: 0.6 }]}
           >
@@ -41,14 +45,15 @@ export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia }: Props) {
             <TextoCorto
               f={elegido || dia === hoy ? 'titulo' : 'textoSemi'}
               s={17}
-              c={elegido ? '#FFFFFF' : dia === hoy ? tinte.tinta : C.tinta}
+              c={elegido ? '#FFFFFF' : dia === hoy ? tinte.tinta : pasado ? C.dim2 : C.tinta}
+              style={pasado && { textDecorationLine: 'line-through' }}
             >
               {partes(dia).d}
             </TextoCorto>
           </Pressable>
         );
       })}
-      <BotonFlecha etiqueta="Semana siguiente" tinte={tinte} onPress={() => saltar(1)} />
+      {desde === undefined && <BotonFlecha etiqueta="Semana siguiente" tinte={tinte} onPress={() => saltar(1)} />}
     </View>
   );
 }

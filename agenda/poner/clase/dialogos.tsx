@@ -1,0 +1,90 @@
+import { StyleSheet, View } from 'react-native';
+import { minutosDe, type Tramo } from '@/agenda/modelo/tramos';
+import { Sello } from '@/agenda/poner/Sello';
+import { diaYFecha, horasES, textoDuracion } from '@/core/fechas';
+import { Boton } from '@/ui/botones/Boton';
+import { useVolver } from '@/ui/pantalla/volver';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
+import { type ClaseNueva } from './clase';
+
+/** Before it is written. */
+export function ConfirmarClase({ nueva: { porConfirmar, confirmar, ocupado, poner } }: { nueva: ClaseNueva }) {
+  const cerrar = () => confirmar(null);
+  return (
+    <Dialogo
+      visible={porConfirmar !== null}
+      onCerrar={cerrar}
+      pie={
+        <>
+          <Boton texto={ocupado ? 'Poniendo…' : 'Poner'} desactivado={ocupado} onPress={poner} />
+          <Boton variante="suave" texto="Cancelar" onPress={cerrar} />
+        </>
+      }
+    >
+      <Sello sf="calendar" color={TINTE.tuAgenda.tinta} />
+      <TituloVentana>{porConfirmar?.modo === 'hueco' ? '¿Poner este hueco?' : '¿Poner esta clase?'}</TituloVentana>
+      {porConfirmar && <DatosClase {...porConfirmar} alumno={porConfirmar.alumno?.nombre} />}
+    </Dialogo>
+  );
+}
+
+/** Once the server has it. */
+export function ClasePuesta({ nueva: { puesta, olvidarPuesta } }: { nueva: ClaseNueva }) {
+  const volver = useVolver();
+  return (
+    <Dialogo
+      visible={puesta !== null}
+      onCerrar={olvidarPuesta}
+      pie={
+        <>
+          <Boton
+            texto="Listo"
+            onPress={() => {
+              olvidarPuesta();
+              volver();
+            }}
+          />
+          <Boton variante="suave" texto="Poner otra" onPress={olvidarPuesta} />
+        </>
+      }
+    >
+      <Sello sf="checkmark" color={C.ok} />
+      <TituloVentana>{puesta?.modo === 'hueco' ? 'Hueco puesto' : 'Clase puesta'}</TituloVentana>
+      {puesta && <DatosClase {...puesta} alumno={puesta.alumno?.nombre} />}
+      <Txt s={15} c={C.dim} centrado>
+        Ya está en tu agenda y la oficina la ve.
+      </Txt>
+    </Dialogo>
+  );
+}
+
+function DatosClase({ alumno, ...tramo }: Tramo & { alumno?: string }) {
+  return (
+    <View style={e.datos}>
+      <Dato titulo="Día" valor={diaYFecha(tramo.inicio)} />
+      <Dato titulo="Hora" valor={`${horasES(tramo)} (${textoDuracion(minutosDe(tramo))})`} />
+      {!!alumno && <Dato titulo="Alumno" valor={alumno} />}
+    </View>
+  );
+}
+
+const Dato = ({ titulo, valor }: { titulo: string; valor: string }) => (
+  <View style={e.dato}>
+    <Txt s={15} c={C.dim}>
+      {titulo}
+    </Txt>
+    <Txt f="textoSemi" s={15} style={e.valor}>
+      {valor}
+    </Txt>
+  </View>
+);
+
+const e = StyleSheet.create({
+  datos: { alignSelf: 'stretch', gap: 8 },
+  dato: { flexDirection: 'row', gap: 12 },
+  valor: { flex: 1, textAlign: 'right' },
+});

@@ -1,0 +1,195 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type ClaseEnHueco, ponerAlumnos } from '@/agenda/datos/escritura';
+import { clasesDelDia, franjasPropias, ocupadosDelDia } from '@/agenda/datos/franjas';
+import { primeraClase } from '@/agenda/modelo/huecos';
+import { minutosDe } from '@/agenda/modelo/tramos';
+import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
+import { useLote, useSitio } from '@/agenda/poner/escritor';
+import { FilaPoner } from '@/agenda/poner/FilaPoner';
+import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
+import { HojaElegirAlumno } from '@/agenda/poner/HojaElegirAlumno';
+import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
+import { type Franja } from '@/core/agenda';
+import { useAhora } from '@/core/ahora';
+import {
+  diaYFecha,
+  fechaLargaES,
+  horaES,
+  inicioDia,
+  inicioSemana,
+  semanaDe,
+  sumarDias,
+  textoDuracion,
+} from '@/core/fechas';
+import { conMayuscula } from '@/core/texto';
+import { Boton } from '@/ui/botones/Boton';
+import { ConFlechas } from '@/ui/calendario/ConFlechas';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { useVolver } from '@/ui/pantalla/volver';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { textoSemana } from './semana';
+
+/** Students for a week's free slots, all at once. */
+export const RellenarHuecos = () => (
+  <Herramienta
+    titulo="Poner alumnos"
+    permiso="alumnos"
+    prohibido="Tu autoescuela no deja que los profesores pongan alumnos desde la app. Te los pone la oficina."
+  >
+    {(quien) => <Huecos {...quien} />}
+  </Herramienta>
+);
+
+/** By slot: the class that was chosen for it, with the hours that it had then. Null: it was left free. */
+type Elegidas = Readonly<Record<string, ClaseEnHueco | null>>;
+
+function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
+  const volver = useVolver();
+  const ahora = useAhora();
+  const estaSemana = inicioSemana(ahora);
+  const [lunes, mostrar] = useState(estaSemana);
+  const [elegidas, elegir] = useState<Elegidas>({});
+  /** Id of the slot whose student is being chosen. */
+  const [abierto, abrir] = useState<string | null>(null);
+
+  const { aid, profesor } = escritor;
+  const { opciones, agenda, fallo, recargar } = useSitio(escritor, async () => {
+    const hasta = sumarDias(lunes, 7);
+    const [franjas, ocupados] = await Promise.all([
+      franjasPropias(profesor, lunes, hasta),
+      clasesDelDia(aid, lunes, hasta),
+    ]);
+    return franjas && ocupados && { franjas, ocupados };
+  }, [lunes]);
+  const lote = useLote<ClaseEnHueco>(perfil.id, () => {
+    elegir({});
+    recargar();
+  });
+
+  const minutos = opciones?.defecto ?? 45;
+  const libres = agenda?.franjas.filter(({ alumno_id, fin }) => !alumno_id && fin > ahora) ?? [];
+  const porDia = semanaDe(lunes)
+    .map((dia) => libres.filter(({ inicio }) => inicioDia(inicio) === dia))
+    .filter((suyas) => suyas.length);
+  const puestas = libres.flatMap(({ id }) => elegidas[id] ?? []);
+  const claseDe = (franja: Franja) => elegidas[franja.id] ?? primeraClase(franja, minutos, ahora);
+  const nombreDe = (alumno: string) => opciones?.alumnos.find(({ id }) => id === alumno)?.nombre ?? 'Alumno';
+
+  const puesto = libres.findIndex(({ id }) => id === abierto);
+  const abierta = libres[puesto];
+
+  function cambiar(hacer: () => void) {
+    elegir({});
+    hacer();
+  }
+  function elegido(alumno: string | null) {
+    if (!abierta) return;
+    elegir({ ...elegidas, [abierta.id]: alumno ? { ...claseDe(abierta), franja: abierta, alumno } : null });
+    abrir(libres.slice(puesto + 1).find(({ id }) => !elegidas[id])?.id ?? null);
+  }
+
+  return (
+    <Pantalla
+      pie={
+        <Boton
+          texto={
+            lote.ocupado
+              ? 'Guardando…'
+              : puestas.length
+                ? `Guardar ${contar(puestas.length, 'alumno')}`
+                : 'Elige algún alumno'
+          }
+          desactivado={lote.ocupado || !puestas.length}
+          onPress={() => lote.escribir(() => ponerAlumnos(escritor, puestas))}
+        />
+      }
+    >
+      <CabeceraVolver
+        titulo="Poner alumnos"
+        sub={ajena ? 'Sus huecos libres de la semana' : 'Tus huecos libres de la semana'}
+      />
+      <SelectorProfesor
+        profesores={profesores}
+        profesor={profesor}
+        yo={perfil.id}
+        onCambiar={(id) => cambiar(() => setProfesor(id))}
+      />
+      <ConFlechas
+        que="Semana"
+        titulo={textoSemana(lunes)}
+        tinte={TINTE.tuAgenda}
+        sinAnterior={lunes <= estaSemana}
+        onPaso={(paso) => cambiar(() => mostrar(sumarDias(lunes, 7 * paso)))}
+      />
+      {!agenda || !opciones ? (
+        <SinDatos fallo={fallo} recargar={recargar} />
+      ) : libres.length ? (
+        <>
+          {porDia.map((suyas) => (
+            <View key={suyas[0]?.id} style={e.dia}>
+              <Etiqueta role="heading">{diaYFecha(suyas[0]?.inicio ?? lunes)}</Etiqueta>
+              <Grupo>
+                {suyas.map((franja, i) => {
+                  const clase = claseDe(franja);
+                  const suya = elegidas[franja.id];
+                  const quedan = { inicio: clase.inicio, fin: franja.fin };
+                  return (
+                    <FilaPoner
+                      key={franja.id}
+                      horas={suya ? clase : quedan}
+                      alumno={suya ? nombreDe(suya.alumno) : undefined}
+                      nota={quedan.fin > clase.fin ? `hueco de ${textoDuracion(minutosDe(quedan))}` : undefined}
+                      ultima={i === suyas.length - 1}
+                      onElegir={() => abrir(franja.id)}
+                      onQuitar={() => elegir({ ...elegidas, [franja.id]: null })}
+                    />
+                  );
+                })}
+              </Grupo>
+            </View>
+          ))}
+          <Txt s={14} lh={20} c={C.dim}>
+            En un hueco largo, la clase dura lo habitual ({textoDuracion(minutos)}) y lo que sobra sigue libre.
+          </Txt>
+        </>
+      ) : (
+        <Vacio
+          texto={
+            ajena
+              ? 'No tiene huecos libres esta semana. Mira la siguiente o pon su horario.'
+              : 'No tienes huecos libres esta semana. Mira la siguiente o pon tu horario.'
+          }
+        />
+      )}
+      <HojaElegirAlumno
+        visible={!!abierta}
+        titulo={`¿Quién a las ${horaES(abierta && claseDe(abierta).inicio)}?`}
+        sub={`${conMayuscula(fechaLargaES(abierta?.inicio))}, hueco ${puesto + 1} de ${libres.length}`}
+        alumnos={opciones?.alumnos ?? []}
+        ocupados={agenda && abierta ? ocupadosDelDia(agenda.ocupados, abierta.inicio) : undefined}
+        mio={ajena ? 'SUS ALUMNOS' : 'TUS ALUMNOS'}
+        onElegir={elegido}
+        onCerrar={() => abrir(null)}
+      />
+      <DialogoResultado
+        r={lote.resultado}
+        que={(n) => `${contar(n, 'alumno')} ${n === 1 ? 'puesto' : 'puestos'}`}
+        describir={({ inicio, alumno }) => `${horaES(inicio)}, ${nombreDe(alumno)}`}
+        onCerrar={() => {
+          lote.cerrar();
+          if (!lote.resultado?.fallos.length && agenda && !libres.length) volver();
+        }}
+      />
+    </Pantalla>
+  );
+}
+
+const e = StyleSheet.create({ dia: { gap: 8 } });

@@ -1,0 +1,201 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ponerVarias } from '@/agenda/datos/escritura';
+import { franjasPropias } from '@/agenda/datos/franjas';
+import { copiarDia, horarioSemana } from '@/agenda/modelo/huecos';
+import { type BloqueHorario, type Tramo } from '@/agenda/modelo/tramos';
+import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
+import { useLote, useSitio } from '@/agenda/poner/escritor';
+import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
+import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
+import { useAhora } from '@/core/ahora';
+import { horaES, inicioSemana, sumarDias, textoDuracion } from '@/core/fechas';
+import { Boton } from '@/ui/botones/Boton';
+import { IcoChevron } from '@/ui/iconos';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { useVolver } from '@/ui/pantalla/volver';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { DiasSemana, nombreDia } from './DiasSemana';
+import { HojaHoras } from './HojaHoras';
+import { conDia, horasSemanales, textoBloque, usePatron } from './patron';
+
+/** A usual week that becomes the free slots of the next ones. */
+export const SemanaHorario = () => (
+  <Herramienta
+    titulo="Tu horario de la semana"
+    permiso="huecos"
+    prohibido="Tu autoescuela no deja que los profesores pongan sus huecos desde la app."
+  >
+    {(quien) => <Horario {...quien} />}
+  </Herramienta>
+);
+
+const SEMANAS = [1, 2, 3, 4, 6, 8];
+const textoSemanas = (n: number) => (n === 1 ? 'Solo esta' : `Esta y ${n - 1} más`);
+const ENTEROS = 'No, huecos enteros';
+const textoPartir = (minutos: number | null) => (minutos ? `De ${textoDuracion(minutos)}` : ENTEROS);
+
+function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
+  const volver = useVolver();
+  const ahora = useAhora();
+  const { profesor } = escritor;
+  const [patron, guardar] = usePatron(profesor);
+  const [semanas, ponerSemanas] = useState(1);
+  /** Minutes of a class; null leaves the hours whole. Undefined: as the school has it. */
+  const [partir, ponerPartir] = useState<number | null>();
+  /** The hours that are being written: their day, and their place in it unless they are new. */
+  const [editado, editar] = useState<{ dia: number; n?: number } | null>(null);
+
+  const lunes = inicioSemana(ahora);
+  const { opciones, agenda, fallo, recargar } = useSitio(
+    escritor,
+    () => franjasPropias(profesor, lunes, sumarDias(lunes, 7 * semanas)),
+    [lunes, semanas],
+  );
+  const lote = useLote<Tramo>(perfil.id, recargar);
+  const minutos = partir === undefined ? (opciones?.defecto ?? null) : partir;
+  const nuevas =
+    agenda && opciones ? horarioSemana({ lunes, semanas, patron, minutos, existentes: agenda, ahora }) : [];
+  const porSemana = horasSemanales(patron);
+
+  async function tocarBloque(dia: number, n: number) {
+    const bloques = patron[dia] ?? [];
+    const bloque = bloques[n];
+    if (!bloque) return;
+    const titulo = `${nombreDia(dia)}, ${textoBloque(bloque)}`;
+    const que = await elegir(titulo, ['Cambiar las horas', 'Quitar'], { destructiva: 1 });
+    if (que === 0) editar({ dia, n });
+    if (que === 1)
+      guardar(
+        conDia(
+          patron,
+          dia,
+          bloques.filter((_, i) => i !== n),
+        ),
+      );
+  }
+  function guardarBloque(bloque: BloqueHorario) {
+    if (!editado) return;
+    const { dia, n } = editado;
+    const bloques = patron[dia] ?? [];
+    guardar(conDia(patron, dia, [...bloques.filter((_, i) => i !== n), bloque]));
+    editar(null);
+  }
+  async function elegirSemanas() {
+    const elegidas = SEMANAS[(await elegir('¿Cuántas semanas?', SEMANAS.map(textoSemanas))) ?? -1];
+    if (elegidas) ponerSemanas(elegidas);
+  }
+  async function elegirPartir() {
+    const todas = [...(opciones?.duraciones ?? []), null];
+    const cual = await elegir('¿Partir en clases?', todas.map(textoPartir));
+    if (cual !== null) ponerPartir(todas[cual] ?? null);
+  }
+  async function poner() {
+    const n = nuevas.length;
+    const cuantas = minutos
+      ? `${n} ${n === 1 ? 'clase libre' : 'clases libres'}`
+      : `${n} ${n === 1 ? 'hueco' : 'huecos'}`;
+    const cuando = semanas === 1 ? 'esta semana' : `estas ${semanas} semanas`;
+    const seguro = await confirmar(
+      `¿Poner ${cuantas}?`,
+      `Tu horario, ${cuando}. Lo que ya tengas a esas horas se respeta.`,
+      { ok: 'Poner' },
+    );
+    if (seguro) await lote.escribir(() => ponerVarias(escritor, nuevas));
+  }
+
+  return (
+    <Pantalla
+      pie={
+        <View style={e.pie}>
+          <Txt s={15} c={C.dim} centrado>
+            {porSemana
+              ? `${textoDuracion(porSemana)} a la semana${semanas > 1 ? ` durante ${semanas} semanas` : ''}, ${minutos ? `en clases de ${textoDuracion(minutos)}` : 'en huecos enteros'}`
+              : 'Pon las horas de algún día'}
+          </Txt>
+          <Boton
+            texto={
+              lote.ocupado
+                ? 'Poniendo…'
+                : `Poner ${ajena ? 'su' : 'mi'} horario${nuevas.length ? ` (${nuevas.length})` : ''}`
+            }
+            desactivado={lote.ocupado || !nuevas.length}
+            onPress={poner}
+          />
+        </View>
+      }
+    >
+      <CabeceraVolver
+        titulo={ajena ? 'Su horario de la semana' : 'Tu horario de la semana'}
+        sub="Las horas de cada día"
+      />
+      <SelectorProfesor profesores={profesores} profesor={profesor} yo={perfil.id} onCambiar={setProfesor} />
+      <DiasSemana patron={patron} onBloque={tocarBloque} onNuevo={(dia) => editar({ dia })} />
+      {!!patron[0]?.length && (
+        <Boton
+          compacto
+          variante="blanco"
+          texto="Copiar el lunes de martes a viernes"
+          onPress={() => guardar(copiarDia(patron, 0, [1, 2, 3, 4]))}
+        />
+      )}
+      <Grupo>
+        <Eleccion titulo="Semanas" valor={textoSemanas(semanas)} onPress={elegirSemanas} />
+        <Eleccion titulo="Partir en clases" valor={textoPartir(minutos)} onPress={elegirPartir} ultima />
+      </Grupo>
+      {fallo && <SinDatos fallo recargar={recargar} />}
+      {agenda && opciones && porSemana > 0 && !nuevas.length && (
+        <Aviso texto="Esas horas ya las tienes ocupadas (o ya han pasado): no hay nada nuevo que poner." />
+      )}
+      <Txt s={14} lh={20} c={C.dim}>
+        Lo que ya tengas a esas horas se respeta. Después, desde «Rellenar tus huecos libres», les pones alumno.
+      </Txt>
+      <HojaHoras
+        edicion={
+          editado && {
+            dia: nombreDia(editado.dia),
+            bloque: patron[editado.dia]?.[editado.n ?? -1],
+            puestos: patron[editado.dia] ?? [],
+          }
+        }
+        onGuardar={guardarBloque}
+        onCerrar={() => editar(null)}
+      />
+      <DialogoResultado
+        r={lote.resultado}
+        que={(n) => (n === 1 ? 'Puesto 1 hueco' : `Puestos ${n} huecos`)}
+        describir={({ inicio }) => horaES(inicio)}
+        onCerrar={() => {
+          lote.cerrar();
+          if (!lote.resultado?.fallos.length) volver();
+        }}
+      />
+    </Pantalla>
+  );
+}
+
+type PropsEleccion = { titulo: string; valor: string; onPress: () => void; ultima?: boolean };
+
+const Eleccion = ({ titulo, valor, onPress, ultima }: PropsEleccion) => (
+  <FilaGrupo ultima={ultima} onPress={onPress}>
+    <Txt c={C.dim} style={e.titulo}>
+      {titulo}
+    </Txt>
+    <Txt f="textoSemi" style={e.valor}>
+      {valor}
+    </Txt>
+    <IcoChevron size={16} color={C.dim3} />
+  </FilaGrupo>
+);
+
+const e = StyleSheet.create({
+  pie: { gap: 10 },
+  titulo: { flex: 1 },
+  valor: { flexShrink: 1, textAlign: 'right' },
+});
