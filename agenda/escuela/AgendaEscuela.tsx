@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { HojaMenuPoner, type QuePoner } from '@/agenda/poner/HojaMenuPoner';
+import { RUTA_PONER } from '@/agenda/poner/rutas';
 import { useAhora } from '@/core/ahora';
 import { type Franja } from '@/core/agenda';
 import { useCarga } from '@/core/carga';
@@ -25,12 +26,6 @@ const VISTAS = [
   { k: 'mes', texto: 'Mes' },
 ] as const;
 
-const RUTAS = {
-  varias: '/poner-varias',
-  semana: '/poner-semana',
-  rellenar: '/poner-rellenar',
-} as const satisfies Record<Exclude<QuePoner, 'una'>, string>;
-
 const TODO = { huecos: true, alumnos: true };
 
 /** Every teacher's day in one school, for its heads. */
@@ -53,7 +48,7 @@ export function AgendaEscuela() {
 
   function poner(que: QuePoner) {
     if (que === 'una') editar({});
-    else router.push({ pathname: RUTAS[que], params: { aid, dia: String(dia) } });
+    else router.push({ pathname: RUTA_PONER[que], params: { aid, dia: String(dia) } });
   }
 
   return (

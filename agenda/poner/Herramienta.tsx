@@ -35,7 +35,8 @@ type Props = {
 export function Herramienta({ titulo, permiso, prohibido, children }: Props) {
   const { perfil, escritor, permisos, profesores, setProfesor, ...lista } =
     useEscritor(useLocalSearchParams<ParametrosPoner>());
-  if (perfil && escritor && permisos[permiso]) {
+  // A head who could not choose would write into her own agenda without knowing why.
+  if (perfil && escritor && permisos[permiso] && !lista.fallo) {
     const ajena = escritor.dirige && escritor.profesor !== perfil.id;
     return children({ perfil, escritor, permisos, ajena, profesores, setProfesor });
   }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type EscritorDeAgenda, type ResultadoLote } from '@/agenda/datos/escritura';
 import { opcionesPropia } from '@/agenda/datos/opciones';
 import { permisosAgenda } from '@/agenda/datos/permisos';
@@ -10,6 +10,7 @@ import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type Profesor, profesoresPara } from '@/records/profesores';
 import { vibrar } from '@/ui/botones/vibrar';
+import { avisar } from '@/ui/ventanas/peticiones';
 
 const NADIE: readonly Profesor[] = [];
 
@@ -91,6 +92,13 @@ export function useSitio<T>(
 export function useLote<T>(yo: string, alAcabar: () => void) {
   const [resultado, mostrar] = useState<ResultadoLote<T> | null>(null);
   const [ocupado, ocupar] = useOcupado();
+  const abierta = useRef(false);
+  useEffect(() => {
+    abierta.current = true;
+    return () => {
+      abierta.current = false;
+    };
+  }, []);
   return {
     ocupado,
     resultado,
@@ -101,6 +109,9 @@ export function useLote<T>(yo: string, alAcabar: () => void) {
         mostrar(hecho);
         alAcabar();
         void programarAvisosClase(yo);
+        // Whoever has left the screen meanwhile still has to hear of it.
+        const [fallo] = hecho.fallos;
+        if (fallo && !abierta.current) avisar('No se ha podido poner todo en la agenda', fallo.error);
       }),
     cerrar: () => mostrar(null),
   };

@@ -24,7 +24,7 @@ const VISTAS = [
 /** A teacher's own agenda. */
 export function Agenda() {
   const agenda = useAgenda();
-  const { yo, modo, cerrarHoras, releer, hoy, dia, irADia, mes, irAMes, puedePoner, poner, permisos } = agenda;
+  const { yo, modo, cerrarHoras, releer, hoy, dia, irADia, mes, irAMes, puedeCambiar, poner, permisos } = agenda;
   const enGestion = useEnGestion();
   const zona = useZonaTutorial('agenda.vista');
 
@@ -44,7 +44,7 @@ export function Agenda() {
             style={{ minHeight: 44, paddingHorizontal: 14 }}
           />
         )}
-        {enDia && puedePoner && (
+        {enDia && puedeCambiar && (
           <BotonRedondo cristal activo tam={48} etiqueta="Poner una clase o un hueco" onPress={poner.abrir}>
             <IcoMas size={20} />
           </BotonRedondo>
@@ -65,7 +65,7 @@ export function Agenda() {
         </View>
         {enDia ? <Dia agenda={agenda} /> : <Mes agenda={agenda} mes={mes} />}
       </Pantalla>
-      {puedePoner && (
+      {puedeCambiar && (
         <HojaMenuPoner
           visible={poner.abierto}
           permisos={permisos}

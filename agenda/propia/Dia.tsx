@@ -14,7 +14,7 @@ import { SinConexion } from './SinConexion';
 
 /** One day, and the week that it belongs to. */
 export function Dia({ agenda }: { agenda: Agenda }) {
-  const { ahora, dia, irADia, datos, fallo, lista, puedePoner } = agenda;
+  const { ahora, dia, irADia, datos, fallo, lista, puedeCambiar } = agenda;
   const zonaSemana = useZonaTutorial('agenda.semana');
   const zonaProxima = useZonaTutorial('agenda.proxima');
   const zonaClases = useZonaTutorial('agenda.clases');
@@ -46,7 +46,7 @@ export function Dia({ agenda }: { agenda: Agenda }) {
             ) : (
               <Vacio
                 texto="No tienes clases este día."
-                accion={puedePoner ? { texto: 'Poner una clase', onPress: agenda.poner.abrir } : undefined}
+                accion={puedeCambiar ? { texto: 'Poner una clase', onPress: agenda.poner.abrir } : undefined}
               />
             )}
           </View>

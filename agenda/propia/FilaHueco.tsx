@@ -14,8 +14,7 @@ type Props = { agenda: Agenda; f: Franja; ultima: boolean };
 /** A slot that nobody has yet. */
 export function FilaHueco({ agenda, f, ultima }: Props) {
   const guardando = agenda.ocupadas.includes(f.id);
-  const permisos = { ...agenda.permisos, alumnos: agenda.permisos.alumnos && agenda.poner.enHueco };
-  const menu = menuHueco(f, permisos);
+  const menu = menuHueco(f, agenda.permisos);
   const conMenu = agenda.puedeCambiar && !f.estado && !guardando && menu.opciones.length > 0;
   return (
     <FilaAgenda
@@ -25,7 +24,7 @@ export function FilaHueco({ agenda, f, ultima }: Props) {
       hora={<HoraCaja inicio={horaES(f.inicio)} fin={horaES(f.fin)} tinte={TINTE.tuAgenda} apagada />}
     >
       <Txt c={C.dim}>Hueco libre de {minutosDe(f)} min</Txt>
-      {conMenu && permisos.alumnos && (
+      {conMenu && agenda.permisos.alumnos && (
         <Txt f="textoSemi" s={15} c={TINTE.tuAgenda.tinta}>
           Poner alumno
         </Txt>

@@ -103,7 +103,7 @@ export function useAgenda() {
     demo,
     permisos,
     puedeCambiar,
-    puedePoner: puedeCambiar && poner.conMenu,
+
     hoy,
     dia,
     irADia,

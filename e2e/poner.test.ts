@@ -1,0 +1,166 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { ID } from '@/backend/semilla/ids';
+import { deYmdES, horasES, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const LUNES = sumarDias(inicioSemana(Date.now()), 7);
+/** A phone of somebody's, signed in, on one of the screens that have an address. */
+async function abrir(usuario: string, camino: string): Promise<Page> {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, usuario);
+  await pagina.getByRole('tab').first().waitFor();
+  await pagina.goto(camino);
+  return pagina;
+}
+
+/** An hour of next Monday, as the server reads it. */
+const a = (hora: number) => new Date(deYmdES(ymdES(LUNES), hora * 60)).toISOString();
+
+const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name });
+const listo = (pagina: Page) => pagina.getByRole('dialog').getByRole('button', { name: 'Listo' }).click();
+
+const vaciar = (profesor: string) => velmora.backend.sql('delete from franjas where profesor_id = $1', [profesor]);
+
+async function agenda(profesor: string) {
+  const filas = await velmora.backend.sql(
+    `select inicio, fin, a.nombre from franjas f left join alumnos a on a.id = alumno_id
+     where f.profesor_id = $1 order by inicio`,
+    [profesor],
+  );
+  return filas.map(({ inicio, fin, nombre }) => {
+    const horas = horasES({ inicio: Date.parse(inicio ?? ''), fin: Date.parse(fin ?? '') });
+    return `${horas} ${nombre ?? 'libre'}`;
+  });
+}
+
+test('a usual week is laid once, and its slots get students in one pass; one that is gone is told and repeated', async () => {
+  await vaciar(ID.laura);
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('tab', { name: 'Agenda' }).click();
+  const elegir = async (que: RegExp) => {
+    await boton(pagina, 'Poner una clase o un hueco').click();
+    await boton(pagina, que).click();
+  };
+
+  await elegir(/^Tu horario de la semana/);
+  await boton(pagina, 'Añadir horas el lunes').click();
+  await pagina.getByRole('textbox', { name: 'De', exact: true }).fill('9');
+  await pagina.getByRole('textbox', { name: 'A', exact: true }).fill('1015');
+  await boton(pagina, 'Añadir').last().click();
+  await boton(pagina, /^Semanas/).click();
+  await boton(pagina, 'Esta y 1 más').click();
+  await boton(pagina, /^Poner mi horario \(\d\)$/).click();
+  await pagina.getByRole('alertdialog').getByRole('button', { name: 'Poner' }).dblclick();
+  await listo(pagina);
+  const [primera, segunda] = ['09:00 a 09:45 libre', '09:45 a 10:15 libre'];
+  expect((await agenda(ID.laura)).slice(-2)).toEqual([primera, segunda]);
+
+  await elegir(/^Tu horario de la semana/);
+  await boton(pagina, /^Semanas/).click();
+  await boton(pagina, 'Esta y 1 más').click();
+  await pagina.getByText(/^Esas horas ya las tienes ocupadas/).waitFor();
+  expect(await boton(pagina, 'Poner mi horario').isDisabled()).toBe(true);
+  await boton(pagina, 'Volver').click();
+
+  await elegir(/^Rellenar tus huecos libres/);
+  await boton(pagina, 'Semana siguiente').click();
+  await boton(pagina, 'Poner alumno a las 09:00').click();
+  const hoja = pagina.getByRole('dialog');
+  for (const [hora, alumno] of [
+    ['09:00', 'Diego'],
+    ['09:45', 'Irene'],
+  ] as const) {
+    await hoja.getByRole('heading', { name: `¿Quién a las ${hora}?` }).waitFor();
+    await hoja.getByRole('textbox').fill(alumno);
+    await hoja.getByRole('button', { name: new RegExp(`^${alumno}`) }).click();
+  }
+  // A student books the first slot meanwhile.
+  await velmora.backend.sql('update franjas set alumno_id = $1 where profesor_id = $2 and inicio = $3', [
+    ID.alumnos.marta,
+    ID.laura,
+    a(9),
+  ]);
+  await boton(pagina, 'Guardar 2 alumnos').click();
+  await pagina.getByText(/^09:00, Diego Marín Sanz: La agenda ha cambiado mientras la tenías abierta/).waitFor();
+  await listo(pagina);
+  await pagina.getByText(/^No tienes huecos libres esta semana/).waitFor();
+  expect((await agenda(ID.laura)).slice(-2)).toEqual(['09:00 a 09:45 Marta', '09:45 a 10:15 Irene']);
+});
+
+test('a class goes into a free hour or beside it; without network it says so, and keeps what was chosen', async () => {
+  await vaciar(ID.laura);
+  await velmora.backend.sql('insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4)', [
+    ID.escuelas.puente,
+    ID.laura,
+    a(9),
+    a(12),
+  ]);
+  const pagina = await abrir('laura.gil', `/poner-clase?dia=${LUNES}`);
+  await boton(pagina, '09:45').click();
+  await boton(pagina, 'Alumno sin elegir').click();
+  await boton(pagina, /^Diego/).click();
+  const poner = async () => {
+    await boton(pagina, 'Poner').last().click();
+    await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
+  };
+  await pagina.context().setOffline(true);
+  await poner();
+  await pagina.getByText('Sin conexión: inténtalo cuando vuelva la cobertura.').first().waitFor();
+  await pagina.getByRole('alertdialog').getByRole('button').click();
+  await pagina.context().setOffline(false);
+  await boton(pagina, 'Reintentar').click();
+  await poner();
+  await boton(pagina, 'Poner otra').click();
+
+  await boton(pagina, 'Otra hora').click();
+  await pagina.getByRole('textbox', { name: 'A las' }).fill('17:30');
+  await boton(pagina, 'Alumno sin elegir').click();
+  await boton(pagina, /^Irene/).click();
+  await poner();
+  await listo(pagina);
+  expect(await agenda(ID.laura)).toEqual([
+    '09:00 a 09:45 libre',
+    '09:45 a 10:30 Diego',
+    '10:30 a 12:00 libre',
+    '17:30 a 18:15 Irene',
+  ]);
+});
+
+test("a head who doesn't teach fills a colleague's day from the school's agenda; the teacher may only put students", async () => {
+  await vaciar(ID.ivan);
+  const jefe = await abrir('andres.luna', `/jefe/panel/agenda-escuela?aid=${ID.escuelas.delicias}`);
+  await boton(jefe, 'Día siguiente').click();
+  await boton(jefe, 'Nueva clase').click();
+  await boton(jefe, /^Varias clases en un día/).click();
+  await boton(jefe, 'Un hueco')
+    .or(jefe.getByRole('tab', { name: 'Un hueco' }))
+    .click();
+  await boton(jefe, 'Poner el hueco').click();
+  await jefe.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
+  await listo(jefe);
+  const hueco = boton(jefe, /Hueco libre/);
+  await hueco.click();
+  await boton(jefe, 'Poner un alumno').click();
+  await boton(jefe, /^Alumno/).click();
+  await boton(jefe, /^Clara/).click();
+  await jefe.getByRole('textbox', { name: 'Minutos' }).fill('60');
+  await boton(jefe, 'Guardar').click();
+  expect(await agenda(ID.ivan)).toEqual(['09:00 a 10:00 Clara']);
+
+  await boton(jefe, /Clara/).click();
+  await boton(jefe, 'Borrarla de la agenda').click();
+  await velmora.backend.sql('update franjas set alumno_id = $1 where profesor_id = $2', [ID.alumnos.bruno, ID.ivan]);
+  await jefe.getByRole('alertdialog').getByRole('button', { name: 'Borrar' }).click();
+  await jefe.getByText(/^La agenda ha cambiado mientras la tenías abierta \(por ejemplo/).waitFor();
+  await boton(jefe, /Bruno/).waitFor();
+
+  const profesor = await abrir('ivan.cano', '/poner-semana');
+  await profesor.getByText(/^Tu autoescuela no deja que los profesores pongan sus huecos/).waitFor();
+  await profesor.goto(`/autoescuela/agenda-escuela?aid=${ID.escuelas.delicias}`);
+  await profesor.getByRole('tab', { name: 'Agenda' }).waitFor();
+  expect(new URL(profesor.url()).pathname).toBe('/');
+});
