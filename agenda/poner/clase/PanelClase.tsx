@@ -143,7 +143,7 @@ function Resumen({ nueva }: { nueva: ClaseNueva }) {
       {clase.inicio < ahora && <AvisoAmbar texto="Esa hora ya ha pasado: elige otra." />}
       <FormaTarjeta>
         <FilaEleccion etiqueta="Alumno" valor={alumno ?? 'sin elegir'} onElegir={() => elegir(true)} ultima>
-          <Txt f="textoSemi" c={alumno ? C.tinta : C.dim} numberOfLines={1} style={e.lleno}>
+          <Txt f="textoSemi" c={alumno ? C.tinta : C.dim} numberOfLines={2} style={e.lleno}>
             {alumno ?? 'Elige'}
           </Txt>
         </FilaEleccion>
