@@ -1,12 +1,11 @@
-import { View } from 'react-native';
 import { type HuecoReservable } from '@/core/agenda';
 import { inicioDia, inicioMes, mesAnoES, partes } from '@/core/fechas';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
+import { colorLibres, RayaDia } from '@/ui/calendario/RayaDia';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { contar } from '@/ui/texto/frases';
 import { TINTE } from '@/ui/tintes';
-import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
 
 type Props = {
@@ -19,9 +18,6 @@ type Props = {
   /** The first midnight that is too far ahead. */
   hasta: number;
 };
-
-/** Plenty, few, one. */
-const colorDe = (n: number): string => (n > 2 ? C.ok : n > 1 ? C.gD : C.ambar);
 
 /** The days of a month on which classes can be booked. */
 export function Calendario({ mes, onMes, dia, onDia, huecos, ahora, hasta }: Props) {
@@ -55,16 +51,7 @@ export function Calendario({ mes, onMes, dia, onDia, huecos, ahora, hasta }: Pro
               tachado: este < hoy || este >= hasta,
               apagado: !n,
               desactivado: !n,
-              marca: n > 0 && (
-                <View
-                  style={{
-                    width: 18,
-                    height: 4,
-                    borderRadius: 2,
-                    backgroundColor: este === dia ? '#FFFFFF' : colorDe(n),
-                  }}
-                />
-              ),
+              marca: n > 0 && <RayaDia color={este === dia ? '#FFFFFF' : colorLibres(n)} />,
             };
           }}
         />

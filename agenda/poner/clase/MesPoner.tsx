@@ -2,9 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { type PermisosDeAgenda } from '@/agenda/datos/permisos';
 import { inicioDia, inicioMes, mesAnoES, partes } from '@/core/fechas';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
+import { colorLibres, RayaDia } from '@/ui/calendario/RayaDia';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
 import { TINTE } from '@/ui/tintes';
-import { C, R } from '@/ui/tokens';
+import { R } from '@/ui/tokens';
 import { type ClaseNueva } from './clase';
 
 /** Months after this one. */
@@ -12,8 +13,6 @@ const MESES = 3;
 
 export const textoHorasLibres = (n: number): string =>
   n === 1 ? '1 hora libre' : n ? `${n} horas libres` : 'sin horas libres';
-
-const colorDe = (n: number) => (n > 2 ? C.ok : n === 2 ? C.gD : C.ambar);
 
 /** The days on which something can be put, and how much room they have. */
 export function MesPoner({ nueva, permisos }: { nueva: ClaseNueva; permisos: PermisosDeAgenda }) {
@@ -42,14 +41,14 @@ export function MesPoner({ nueva, permisos }: { nueva: ClaseNueva; permisos: Per
           const n = cuentas.get(dia) ?? 0;
           const pasado = dia < inicioDia(ahora);
           const cerrado = pasado || (modo === 'clase' && !n && !permisos.huecos);
-          const color = dia === elegido ? '#FFFFFF' : modo === 'clase' ? colorDe(n) : TINTE.tuAgenda.tinta;
+          const color = dia === elegido ? '#FFFFFF' : modo === 'clase' ? colorLibres(n) : TINTE.tuAgenda.tinta;
           return {
             etiqueta: `${partes(dia).d}${modo === 'clase' ? `, ${textoHorasLibres(n)}` : ''}`,
             tachado: pasado,
             apagado: cerrado,
             desactivado: cerrado,
             claro: n > 0 && !cerrado,
-            marca: n > 0 && <View style={[e.marca, { backgroundColor: color }]} />,
+            marca: n > 0 && <RayaDia color={color} />,
           };
         }}
         onDia={elegirDia}
@@ -60,5 +59,4 @@ export function MesPoner({ nueva, permisos }: { nueva: ClaseNueva; permisos: Per
 
 const e = StyleSheet.create({
   tarjeta: { gap: 10, padding: 12, borderRadius: R.xl, backgroundColor: TINTE.tuAgenda.fondo },
-  marca: { width: 16, height: 4, borderRadius: 2 },
 });
