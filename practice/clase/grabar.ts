@@ -6,8 +6,8 @@ import { type ClaseEnCurso } from './claseEnCurso';
 
 const SONDEO = 1000;
 const SILENCIO = 60_000;
-/** For whoever comes back to the app, where everything that was recorded meanwhile has just been read. */
-const SILENCIO_AL_VOLVER = 5000;
+/** Back in the app, all that was recorded meanwhile has just been read; and a location that is off is soon switched on. */
+const SILENCIO_CORTO = 5000;
 
 /** Records the track of a class until the function that it returns is called. */
 export function grabar(clase: ClaseEnCurso): () => void {
@@ -43,8 +43,9 @@ export function grabar(clase: ClaseEnCurso): () => void {
         'practica',
       );
     }
-    if (encendida) await arrancar(true);
-    else clase.avisarGps('apagada');
+    if (encendida) return arrancar(true);
+    clase.avisarGps('apagada');
+    paciencia = Date.now() + SILENCIO_CORTO;
   }
 
   const sondeo = setInterval(() => {
@@ -57,7 +58,7 @@ export function grabar(clase: ClaseEnCurso): () => void {
   const desoir = sistema.alCambiarEstado((estado) => {
     if (estado !== 'activa') return;
     recoger();
-    if (arrancada) paciencia = Math.min(paciencia, Date.now() + SILENCIO_AL_VOLVER);
+    if (arrancada) paciencia = Math.min(paciencia, Date.now() + SILENCIO_CORTO);
     else void arrancar();
   });
 
