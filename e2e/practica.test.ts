@@ -50,6 +50,7 @@ test('a class with three faults, in the middle of which the app dies', async () 
   await boton(pagina, 'Apuntar una falta aquí').click();
   await boton(pagina, 'Señales').click();
   await boton(pagina, /No para en el stop/).click();
+  await boton(pagina, 'Deshacer').waitFor(); // the banner tells what was noted
   await pagina.getByRole('radio', { name: 'Tarjetas' }).click();
   await boton(pagina, 'Falta: Mirar e indicar').click();
   await boton(pagina, 'Saltar').click();

@@ -4,6 +4,7 @@ import { bloquesCallePara, faltaDe, nombreFaltaCalle, tipoDeBloque } from '@/cat
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { type Falta } from '@/core/registros';
 import { type FaltaEntendida } from '@/practice/voz/entender';
+import { sinLugar } from '@/records/faltas';
 import { vibrar, vibrarVeces } from '@/ui/botones/vibrar';
 import { type ClaseEnCurso } from './claseEnCurso';
 
@@ -13,6 +14,8 @@ type Apuntada = Readonly<{
   /** Code of the fault or of its block; empty when neither is known. */
   codigo: string;
   texto: string;
+  /** It happened where there was no position yet. */
+  sinLugar?: boolean;
   /** The teacher is still saying which one it was. */
   oyendo?: boolean;
 }>;
@@ -51,7 +54,7 @@ export function useApuntes(clase: ClaseEnCurso, grupo: GrupoVehiculo) {
     const falta = clase.foto().sesion.eventos.find((una) => una.id === id);
     if (!falta) return ocultar(id);
     const texto = falta.tipo || falta.nota ? nombreFaltaCalle(falta, grupo) : SIN_DETALLAR;
-    const nueva = { id, codigo: falta.tipo, texto };
+    const nueva = { id, codigo: falta.tipo, texto, sinLugar: sinLugar(falta) };
     ponerApuntada((una) => (una?.oyendo && una.id !== id ? una : nueva));
   }
 

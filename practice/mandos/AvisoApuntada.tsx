@@ -3,6 +3,7 @@ import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
 import { useOidoVoz } from '@/practice/voz/vozFaltas';
 import { Boton } from '@/ui/botones/Boton';
 import { IconoCaja } from '@/ui/IconoCaja';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
 
@@ -10,21 +11,23 @@ type Props = {
   /** Code of the fault or of its block; empty when neither is known. */
   codigo: string;
   texto: string;
+  /** Not on the map yet. */
+  sinLugar?: boolean;
   /** The teacher is still saying which fault it was. */
   oyendo?: boolean;
   onDeshacer: () => void;
 };
 
 /** Confirms the fault that was just noted, with a way back. */
-export function AvisoApuntada({ codigo, texto, oyendo, onDeshacer }: Props) {
+export function AvisoApuntada({ codigo, texto, sinLugar, oyendo, onDeshacer }: Props) {
   const oido = useOidoVoz();
   return (
     <View aria-live="polite" style={e.aviso}>
       {oyendo ? <IconoCaja sf="mic.fill" color={C.rojo} /> : <IconoFaltaSistema codigo={codigo} size={40} radio={12} />}
       <View style={e.textos}>
-        <Txt f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto} numberOfLines={1}>
-          {oyendo ? 'APUNTADA, TE OIGO' : 'APUNTADA EN EL MAPA'}
-        </Txt>
+        <TextoCorto f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto}>
+          {oyendo ? 'APUNTADA, TE OIGO' : sinLugar ? 'APUNTADA' : 'APUNTADA EN EL MAPA'}
+        </TextoCorto>
         <Txt f="textoSemi" s={18} lh={21} numberOfLines={2}>
           {oyendo ? (oido ? `«${oido}»` : 'Di cuál…') : texto}
         </Txt>

@@ -79,7 +79,7 @@ const e = StyleSheet.create({
   modo: { flex: 1 },
   // The same width whatever it says: the controls beside it stay where the thumb expects them.
   voz: {
-    width: 112,
+    width: 100,
     height: 50,
     borderWidth: 1,
     borderColor: C.borde,
