@@ -36,13 +36,13 @@ const FALTA = /^fal[td]as?$/;
 /** The word also tells what is missing, and faults are talked about. None of that notes one. */
 const NADA_ANTES = new RegExp(
   `(?:^| )(?:${[
-    'me|te|le|nos|os|les|cuanto|cuantas|aun|todavia|ya no|solo|lo que|mas|mucha|por|en|sin|sola|ninguna|seria',
+    'me|te|le|nos|os|les|cuanto|cuantas|aun|todavia|ya no|solo|lo que|que mas|mucha|por|en|sin|sola|ninguna|seria',
     'no (?:(?:te|la|lo) )*(?:es|era|fue|ha sido|sera|hay|pongo|cuento|cuenta)(?: una| como)?',
     'hace|hacen|hacia|haga|hagan|hara|haria|hiciera|hacer',
   ].join('|')}) fal[td]as?$|(?:\\d|cero|dos|tres|cuatro|cinco|muchas|pocas|las|tus) faltas$`,
 );
 const NADA_DESPUES =
-  /^fal[td]as? (?:(?:un )?poco|mucho|bastante|nada|menos|aun|todavia|que (?:\w+ )?hac|(?:\w+ )?(?:metro|kilometro|minuto|hora|rato))/;
+  /^fal[td]as? (?:(?:un )?poco|mucho|bastante|nada|menos|(?:aun|todavia)\b|que (?:\w+ )?hac|(?:\w+ )?(?:metro|kilometro|minuto|hora|rato))/;
 
 const esFalta = (palabra: string, i: number, todas: readonly string[]) =>
   FALTA.test(palabra) &&
