@@ -2,7 +2,7 @@
  * What other rooms keep of the person who is signed in. Each of them says at start-up how to get rid of it; when and in
  * which order that happens stands in `borrado.ts`. The app's entry loads this module, so it imports nothing.
  */
-export type Resto = 'grabacion' | 'nombresChat' | 'trazas' | 'escuelas' | 'chat';
+export type Resto = 'grabacion' | 'nombresChat' | 'trazas' | 'chat';
 
 /** Is told whose data leaves the phone, if anybody knows. It should load its module only now. */
 export type Limpieza = (usuario: string | null) => unknown;

@@ -1,6 +1,6 @@
 import { cifrarClave, esClave } from './claves';
-import { CERRADA, CUENTA, entrar, renovar } from './tokens';
 import { json, leerTextos, type Peticion, type Protocolo, type Respuesta } from './http';
+import { CERRADA, CUENTA, entrar, renovar } from './tokens';
 
 const fallo = (estado: number, codigo: string, msg: string) => json(estado, { code: estado, error_code: codigo, msg });
 const cerrada = () => fallo(403, 'user_banned', 'Esta cuenta está desactivada.');

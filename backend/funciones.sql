@@ -936,23 +936,23 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 comment on function resumen_admin is 'May be null: ultima_practica';
 
+-- The last class counts wherever it was given: somebody with a new password, or moved here, is not new to the app.
 create function profesores_admin()
 returns table (
   profesor_id uuid, autoescuela_id uuid, nombre text, rol rol, estado estado_perfil,
   clave_sin_cambiar boolean, ultima_practica timestamptz, alumnos integer, nickname text, email_contacto text
 )
 language sql stable security definer set search_path = public, pg_temp as $$
-  select p.id, e.id, p.nombre, p.rol, p.estado, p.debe_cambiar_clave,
-    (
-      select max(inicio) from sesiones
-      where profesor_id = p.id and autoescuela_id = e.id and tipo = 'practica' and fin is not null
-    ),
+  select p.id, e.id, p.nombre, p.rol, p.estado, p.debe_cambiar_clave and u.ultima is null, u.ultima,
     (
       select count(*)::integer from alumnos a
       where a.profesor_id = p.id and a.autoescuela_id = e.id and a.estado <> 'baja'
     ),
     p.nickname, p.email_contacto
   from autoescuelas e cross join privado.profesores_en(e.id) p
+  cross join lateral (
+    select max(inicio) as ultima from sesiones where profesor_id = p.id and tipo = 'practica' and fin is not null
+  ) u
   where e.id = any (privado.dirijo())
   order by p.estado = 'baja', p.nombre
 $$;

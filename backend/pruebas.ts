@@ -5,8 +5,8 @@ import { setTimeout as espera } from 'node:timers/promises';
 import { createClient, type SupabaseClient, type WebSocketLikeConstructor } from '@supabase/supabase-js';
 import { WebSocket } from 'ws';
 import { Base, type Consulta } from './base';
-import { abrirSesion } from './tokens';
 import { servir } from './servidor';
+import { abrirSesion } from './tokens';
 
 export interface BackendDePruebas {
   url: string;

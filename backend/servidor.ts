@@ -1,11 +1,11 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import { type AddressInfo } from 'node:net';
 import { type Base, type Quien } from './base';
-import { leerToken } from './tokens';
 import { Ilegible, json, type Peticion, type Respuesta } from './http';
 import { nada, protocoloDe } from './protocolos';
 import { abrirPuerta } from './puerta';
 import { abrirRealtime } from './realtime';
+import { leerToken } from './tokens';
 import { abrirWeb } from './web';
 
 export interface Ajustes {

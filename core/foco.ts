@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useNavigation } from 'expo-router';
+import { useIsFocused, useNavigation } from 'expo-router';
 
 /** Runs each time somebody comes back to this screen, from another tab or from a screen above it. */
 export function useAlVolver(hacer: () => void): void {
@@ -19,4 +19,18 @@ export function useAlVolver(hacer: () => void): void {
       alEntrar();
     };
   }, [navegacion]);
+}
+
+const MINUTO = 60_000;
+
+/** For what changes all the time: runs on each return to this screen, and every minute while it is in front. */
+export function useAlDia(hacer: () => void): void {
+  const alFrente = useIsFocused();
+  const renovar = useEffectEvent(hacer);
+  useAlVolver(hacer);
+  useEffect(() => {
+    if (!alFrente) return;
+    const tic = setInterval(() => renovar(), MINUTO);
+    return () => clearInterval(tic);
+  }, [alFrente]);
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { router, Stack, usePathname, useSegments } from 'expo-router';
 import { anotarParte, anotarUso } from '@/account/uso';
 import { contarFallosGuardados } from '@/core/errores';
-import { type PerfilUsuario } from '@/core/perfil';
+import { esJefe, type PerfilUsuario } from '@/core/perfil';
 import { iniciarSync } from '@/core/sync/sync';
 import { C } from '@/ui/tokens';
 import { presentarAvisos } from './presentarAvisos';
@@ -40,6 +40,10 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
       </Stack.Protected>
       <Stack.Protected guard={area === 'jefe'}>
         <Stack.Screen name="jefe" options={{ animation: 'fade' }} />
+      </Stack.Protected>
+      <Stack.Protected guard={area === 'plataforma' || esJefe(perfil)}>
+        <Stack.Screen name="profesores/nuevo" />
+        <Stack.Screen name="vehiculos/editar" />
       </Stack.Protected>
       <Stack.Protected guard={area === 'alumno'}>
         <Stack.Screen name="alumno" options={{ animation: 'fade' }} />

@@ -43,7 +43,7 @@ function areaDe(perfil: PerfilUsuario): Area | null {
 
 const INICIO: Record<Area, Href> = {
   profesor: '/',
-  jefe: '/jefe/perfil',
+  jefe: '/jefe/panel',
   alumno: '/alumno',
   plataforma: '/plataforma/cuenta',
 };

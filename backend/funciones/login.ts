@@ -1,6 +1,6 @@
 import { NADIE } from '@/backend/acciones';
-import { entrar } from '@/backend/tokens';
 import { json, leerTextos, type Protocolo } from '@/backend/http';
+import { entrar } from '@/backend/tokens';
 
 /** Signs in with a user name; the sign-in of the accounts themselves knows only e-mail addresses. */
 export const login: Protocolo = async (peticion, { base }) => {

@@ -1,7 +1,11 @@
 import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
-const PESTANAS: readonly Pestana[] = [{ ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.circle' }];
+const PESTANAS: readonly Pestana[] = [
+  { ruta: 'panel', titulo: 'Gestión', sf: 'square.grid.2x2' },
+  { ruta: 'analisis', titulo: 'Análisis', sf: 'chart.bar' },
+  { ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.circle' },
+];
 
 /** The tabs of heads who don't teach. */
 export function Jefe() {

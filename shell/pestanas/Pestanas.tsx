@@ -10,6 +10,8 @@ import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
 const ALUMNOS: Pestana = { ruta: '(alumnos)', titulo: 'Alumnos', sf: 'person.2.fill' };
+const GESTION: Pestana = { ruta: 'autoescuela', titulo: 'Gestión', sf: 'square.grid.2x2' };
+const ANALISIS: Pestana = { ruta: 'analisis', titulo: 'Análisis', sf: 'chart.bar' };
 const AGENDA: Pestana = { ruta: '(agenda)', titulo: 'Agenda', sf: 'calendar', md: 'calendar_month' };
 const CHAT: Pestana = { ruta: 'chat', titulo: 'Chat', sf: 'bubble.left.and.bubble.right', md: 'chat' };
 const RUTAS: Pestana = { ruta: 'favoritos', titulo: 'Rutas', sf: 'map' };
@@ -37,7 +39,7 @@ export function Pestanas() {
   const jefe = esJefe(yo);
   const pestanas = [
     ALUMNOS,
-    ...(jefe ? [] : [AGENDA]),
+    ...(jefe ? [GESTION, ANALISIS] : [AGENDA]),
     ...(chat ? [{ ...CHAT, insignia }] : []),
     ...(jefe ? [] : [RUTAS]),
     PERFIL,

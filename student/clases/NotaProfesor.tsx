@@ -2,16 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { fechaCortaES } from '@/core/fechas';
 import { Avatar } from '@/ui/etiquetas/Avatar';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
-import { iniciales } from '@/ui/texto/nombres';
+import { inicialesDe } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 
 type Props = { profesor?: string | null; fecha?: number; texto: string; onPress?: () => void };
-
-const inicialesDe = (nombre: string): string => {
-  const [primera = '', segunda = ''] = nombre.split(' ');
-  return iniciales(primera, segunda);
-};
 
 /** Of a teacher; `id` picks the colour. */
 export const AvatarProfesor = ({ nombre, id = nombre, tam }: { nombre: string; id?: string; tam?: number }) => (

@@ -20,11 +20,21 @@ type Parametros = {
   preguntado?: string;
 };
 
-/** Everything about a student. `soloVer`: for people who have no students on their phone. */
-export function FichaAlumno({ soloVer }: { soloVer?: boolean }) {
+/** Everything about a student. */
+export function FichaAlumno() {
   const { id = '', iniciar, preguntado } = useLocalSearchParams<Parametros>();
-  if (soloVer) return <FichaRemota key={id} id={id} />;
   return <FichaPropia key={id} id={id} empezar={iniciar === '1'} preguntado={preguntado === '1'} />;
+}
+
+/** The same for heads and staff: who is of another school than the one where they teach can only be looked at. */
+export function FichaDeEscuela() {
+  const { id = '' } = useLocalSearchParams<Parametros>();
+  const [enTelefono] = useState(() => repo.obtenerAlumno(id) !== null);
+  return enTelefono ? (
+    <FichaPropia key={id} id={id} empezar={false} preguntado={false} />
+  ) : (
+    <FichaRemota key={id} id={id} />
+  );
 }
 
 type PropsPropia = { id: string; empezar: boolean; preguntado: boolean };

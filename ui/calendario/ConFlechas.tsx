@@ -7,7 +7,7 @@ import { type TinteApartado } from '@/ui/tintes';
 type Props = {
   titulo: string;
   /** What the arrows step by. */
-  que: 'Día' | 'Semana' | 'Mes';
+  que: 'Día' | 'Semana' | 'Mes' | 'Año';
   /** -1 or 1. */
   onPaso: (paso: number) => void;
   tinte: TinteApartado;

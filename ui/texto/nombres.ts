@@ -10,6 +10,12 @@ export function iniciales(nombre: string, apellidos = nombre.trim().split(/\s+/)
   return (a + b).toLocaleUpperCase('es-ES') || '?';
 }
 
+/** Of a whole name: its first two words. */
+export function inicialesDe(nombre: string): string {
+  const [primera = '', segunda = ''] = nombre.trim().split(/\s+/);
+  return iniciales(primera, segunda);
+}
+
 /** "maría DE los  ángeles" → "María de los Ángeles" */
 export function capitalizarNombre(texto: string): string {
   return texto

@@ -1,3 +1,3 @@
-import { PilaAutoescuela } from '@/shell/pestanas/PilaAutoescuela';
+import { PilaAutoescuela } from '@/shell/pestanas/PilaJefe';
 
 export default PilaAutoescuela;

@@ -1,3 +1,3 @@
-import { Pila } from '@/shell/pestanas/Pila';
+import { PilaPanel } from '@/shell/pestanas/PilaJefe';
 
-export default Pila;
+export default PilaPanel;

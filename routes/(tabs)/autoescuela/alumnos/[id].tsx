@@ -1,3 +1,3 @@
 import { despues } from '@/shell/despues';
 
-export default despues(({ FichaAlumno }) => FichaAlumno);
+export default despues(({ FichaDeEscuela }) => FichaDeEscuela);

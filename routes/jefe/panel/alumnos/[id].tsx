@@ -1,7 +1,3 @@
 import { despues } from '@/shell/despues';
 
-const FichaAlumno = despues(({ FichaAlumno }) => FichaAlumno);
-
-export default function FichaJefe() {
-  return <FichaAlumno soloVer />;
-}
+export default despues(({ FichaDeEscuela }) => FichaDeEscuela);

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+test('a head takes on three teachers, is told which one failed, and finds the others again; they need a new password', async () => {
+  const jefe = await velmora.telefono();
+  await entrar(jefe, 'andres.luna');
+  await jefe.getByRole('tab', { name: 'Análisis' }).waitFor();
+  expect(await jefe.getByRole('tab').count()).toBe(3);
+  await jefe.getByRole('button', { name: /^Profesores: / }).click();
+  await jefe.getByRole('button', { name: 'Nuevo profesor' }).click();
+
+  const rellenar = async (n: number, campos: Record<string, string>) => {
+    for (const [campo, valor] of Object.entries(campos)) {
+      await jefe.getByRole('textbox', { name: campo }).nth(n).fill(valor);
+    }
+  };
+  await rellenar(0, { Nombre: 'Nerea', Apellidos: 'Campos Ruiz' });
+  await jefe.getByRole('button', { name: 'Añadir otro profesor' }).click();
+  await rellenar(1, { Nombre: 'Iker', Apellidos: 'Sanz Mora', 'DNI/NIE': '12345678A' });
+  await jefe.getByRole('button', { name: 'Añadir otro profesor' }).click();
+  await rellenar(2, { Apellidos: 'Sin Nombre' });
+  await jefe.getByRole('button', { name: 'Crear 2 profesores' }).click();
+
+  const credenciales = jefe.getByRole('dialog');
+  await credenciales.getByText('nerea.campos', { exact: false }).first().waitFor();
+  const texto = (await credenciales.textContent()) ?? '';
+  expect(texto).toContain('iker.sanz');
+  expect(texto).toMatch(/DNI/);
+});
+
+test('a vehicle edited after a reload is still one vehicle, and a plate belongs to one', async () => {
+  const jefe = await velmora.telefono();
+  const coches = () =>
+    velmora.backend.sql(
+      `select matricula, modelo from vehiculos
+       where autoescuela_id = (select id from autoescuelas where nombre like '%Delicias') order by matricula`,
+    );
+  const [uno, otro] = (await coches()).map(({ matricula }) => String(matricula));
+  await entrar(jefe, 'andres.luna');
+  await jefe.getByRole('button', { name: /^Flota: 2 vehículos/ }).click();
+  await jefe.getByText(uno ?? '').click();
+  await jefe.getByRole('textbox', { name: 'Matrícula' }).waitFor();
+
+  await jefe.reload();
+  await jefe.getByRole('textbox', { name: 'Modelo' }).fill('Toyota Yaris');
+  await jefe.getByRole('button', { name: 'Guardar' }).click();
+  await expect.poll(coches).toEqual([
+    { matricula: uno, modelo: 'Toyota Yaris' },
+    { matricula: otro, modelo: expect.any(String) },
+  ]);
+
+  await jefe.goto('/jefe/panel');
+  await jefe.getByRole('button', { name: /^Flota: 2 vehículos/ }).click();
+  await jefe.getByText(uno ?? '').click();
+  await jefe.getByRole('textbox', { name: 'Matrícula' }).fill(otro ?? '');
+  await jefe.getByRole('button', { name: 'Guardar' }).click();
+  await jefe.getByText('Ya hay un vehículo con esa matrícula').waitFor();
+  expect(await coches()).toHaveLength(2);
+});

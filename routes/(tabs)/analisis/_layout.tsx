@@ -1,0 +1,3 @@
+import { PilaAnalisis } from '@/shell/pestanas/PilaJefe';
+
+export default PilaAnalisis;

@@ -1,0 +1,3 @@
+import { PilaPanelAnalisis } from '@/shell/pestanas/PilaJefe';
+
+export default PilaPanelAnalisis;

@@ -1,0 +1,72 @@
+import { iso } from '@/agenda/datos/franjas';
+import { pedirEscuela } from '@/core/ajustesEscuela';
+import { ymdES } from '@/core/fechas';
+import { todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { ajustesClasesDe } from '@/records/clases';
+import { profesoresPara } from '@/records/profesores';
+import { calcularRendimiento, type RendimientoProfesor } from './rendimiento';
+
+/** Null when a part of it could not be read. */
+export async function cargarRendimiento(
+  aid: string,
+  desde: number,
+  hasta: number,
+): Promise<RendimientoProfesor[] | null> {
+  const [profesores, sesiones, marcas, examenes, alumnos, escuela] = await Promise.all([
+    profesoresPara(aid),
+    todas((primera, ultima) =>
+      supabase
+        .from('sesiones')
+        .select(
+          'id,profesor_id,alumno_id,inicio,fin,metros,clases_consumidas,fa:ficha->firmaAlumno->en,fp:ficha->firmaProfesor->en',
+        )
+        .eq('autoescuela_id', aid)
+        .eq('tipo', 'practica')
+        .gte('inicio', iso(desde))
+        .lt('inicio', iso(hasta))
+        .order('inicio')
+        .order('id')
+        .range(primera, ultima),
+    ),
+    todas((primera, ultima) =>
+      supabase
+        .from('franjas')
+        .select('id,profesor_id,estado')
+        .eq('autoescuela_id', aid)
+        .not('estado', 'is', null)
+        .gte('inicio', iso(desde))
+        .lt('inicio', iso(hasta))
+        .order('id')
+        .range(primera, ultima),
+    ),
+    todas((primera, ultima) =>
+      supabase
+        .from('examenes')
+        .select('id,alumno_id,fecha,resultado,profesor_id')
+        .eq('autoescuela_id', aid)
+        .order('id')
+        .range(primera, ultima),
+    ),
+    todas((primera, ultima) =>
+      supabase.from('alumnos').select('id,profesor_id').eq('autoescuela_id', aid).order('id').range(primera, ultima),
+    ),
+    pedirEscuela(aid),
+  ]);
+  if (!profesores || !sesiones || !marcas || !examenes || !alumnos || escuela.error) return null;
+  return calcularRendimiento({
+    profesores,
+    practicas: sesiones.map(({ inicio, fin, fa, fp, ...resto }) => ({
+      ...resto,
+      inicio: Date.parse(inicio),
+      fin: fin ? Date.parse(fin) : null,
+      firmada: !!fa && !!fp,
+    })),
+    marcas,
+    examenes,
+    profesorDe: new Map(alumnos.map(({ id, profesor_id }) => [id, profesor_id])),
+    ajustes: ajustesClasesDe(escuela.data?.ajustes),
+    desde: ymdES(desde),
+    hasta: ymdES(hasta),
+  });
+}

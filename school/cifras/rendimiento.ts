@@ -1,0 +1,100 @@
+// How each teacher of a school did in a period.
+import { type Tablas } from '@/core/esquema';
+import { inicioMes, partes, enEspana } from '@/core/fechas';
+import { enOrden } from '@/core/texto';
+import { type AjustesClases, clasesDe, type PracticaContada } from '@/records/clases';
+import { gastada } from '@/records/convocatorias';
+import { type Profesor } from '@/records/profesores';
+
+export type PeriodoRendimiento = 'mes' | 'tres' | 'anio';
+
+/** From its first instant to the one after its last. The year is the calendar's. */
+export function rangoPeriodo(periodo: PeriodoRendimiento, ahora: number): [desde: number, hasta: number] {
+  const { a } = partes(ahora);
+  if (periodo === 'anio') return [enEspana(a, 1, 1), enEspana(a + 1, 1, 1)];
+  return [inicioMes(ahora, periodo === 'tres' ? -2 : 0), inicioMes(ahora, 1)];
+}
+
+type Practica = PracticaContada &
+  Readonly<{ profesor_id: string | null; alumno_id: string; metros: number | null; firmada: boolean }>;
+type Examen = Readonly<Pick<Tablas['examenes'], 'alumno_id' | 'fecha' | 'resultado' | 'profesor_id'>>;
+
+export type DatosRendimiento = Readonly<{
+  profesores: readonly Profesor[];
+  practicas: readonly Practica[];
+  /** Slots that came to nothing. */
+  marcas: readonly Readonly<{ profesor_id: string; estado: string | null }>[];
+  /** Of all times: the first one of each student counts apart. */
+  examenes: readonly Examen[];
+  /** The teacher of each student. */
+  profesorDe: ReadonlyMap<string, string | null>;
+  ajustes: AjustesClases;
+  /** Days, as 2026-03-05: the first, and the one after the last. */
+  desde: string;
+  hasta: string;
+}>;
+
+const NADA = {
+  clases: 0,
+  horas: 0,
+  km: 0,
+  alumnos: 0,
+  noVino: 0,
+  anuladas: 0,
+  sinFirmar: 0,
+  examenes: 0,
+  aptos: 0,
+  aptosPrimera: 0,
+};
+
+export type RendimientoProfesor = Readonly<typeof NADA & { profesor_id: string; nombre: string }>;
+
+const HORA = 3_600_000;
+
+export function calcularRendimiento(datos: DatosRendimiento): RendimientoProfesor[] {
+  const { profesores, practicas, marcas, examenes, profesorDe, ajustes, desde, hasta } = datos;
+  const fichas = new Map(profesores.map(({ id, nombre }) => [id, { ...NADA, profesor_id: id, nombre }]));
+  const de = (id: string) => {
+    const suya = fichas.get(id) ?? { ...NADA, profesor_id: id, nombre: 'Profesor' }; // has left the school
+    fichas.set(id, suya);
+    return suya;
+  };
+
+  const alumnos = new Map<string, Set<string>>();
+  for (const practica of practicas) {
+    const { profesor_id, alumno_id, inicio, fin, metros, firmada } = practica;
+    if (!profesor_id || fin === null) continue;
+    const suya = de(profesor_id);
+    suya.clases += clasesDe(practica, ajustes);
+    suya.horas += Math.max(0, fin - inicio) / HORA;
+    suya.km += Math.max(0, metros ?? 0) / 1000;
+    if (!firmada) suya.sinFirmar++;
+    const suyos = alumnos.get(profesor_id) ?? new Set<string>();
+    alumnos.set(profesor_id, suyos.add(alumno_id));
+  }
+  for (const [id, suyos] of alumnos) de(id).alumnos = suyos.size;
+  for (const { profesor_id, estado } of marcas) de(profesor_id)[estado === 'no_vino' ? 'noVino' : 'anuladas']++;
+
+  const decididos = examenes.filter(gastada);
+  const primero = new Map<string, string>();
+  for (const { alumno_id, fecha } of decididos) {
+    const antes = primero.get(alumno_id);
+    if (!antes || fecha < antes) primero.set(alumno_id, fecha);
+  }
+  for (const { alumno_id, fecha, resultado, profesor_id } of decididos) {
+    const quien = profesor_id ?? profesorDe.get(alumno_id);
+    if (!quien || fecha < desde || fecha >= hasta) continue;
+    const suya = de(quien);
+    suya.examenes++;
+    if (resultado !== 'apto') continue;
+    suya.aptos++;
+    if (fecha === primero.get(alumno_id)) suya.aptosPrimera++;
+  }
+  return enOrden([...fichas.values()], ({ nombre }) => nombre).sort((a, b) => b.clases - a.clases);
+}
+
+/** 12,5 · 1234 · 12.345,6 */
+export const cifraClases = (n: number): string =>
+  (Math.round(n * 10) / 10).toLocaleString('es-ES', { maximumFractionDigits: 1 });
+
+export const unidadClases = (cifra: string): string => (cifra === '1' ? 'clase' : 'clases');

@@ -1,0 +1,41 @@
+// What a teacher is doing right now, in a few words.
+import { type pulso } from '@/agenda/modelo/jornada';
+import { type DatosPulso } from '@/core/agenda';
+import { type ProfesorDePanel } from '@/core/escuela';
+import { horaES } from '@/core/fechas';
+import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+
+type Vivo = Readonly<{ resumen: ReturnType<typeof pulso>; alumnos: DatosPulso['alumnos'] }>;
+
+/** `enClase`: since when. Undefined as a whole while nobody knows. */
+export type EstadoVivo = Readonly<{ texto: string; color: string; enClase?: number }>;
+
+const dadas = (n: number): string => `${n} ${n === 1 ? 'clase dada' : 'clases dadas'} hoy`;
+
+export function estadoVivo(pid: string, vivo: Vivo | undefined): EstadoVivo | undefined {
+  if (!vivo) return undefined;
+  const { resumen, alumnos } = vivo;
+  const clase = resumen.ahora.find(({ profesor_id }) => profesor_id === pid);
+  if (clase) {
+    const alumno = alumnos[clase.alumno_id] ?? 'un alumno';
+    return {
+      texto: `En clase con ${alumno} desde las ${horaES(clase.inicio)}`,
+      color: VERDE_TEXTO,
+      enClase: clase.inicio,
+    };
+  }
+  const dia = resumen.hoy.find(({ profesor_id }) => profesor_id === pid);
+  if (dia?.proxima) return { texto: `Próxima clase a las ${horaES(dia.proxima)}`, color: TINTE.profesores.tinta };
+  return { texto: dia ? dadas(dia.dadas) : 'Sin clases hoy', color: C.dim };
+}
+
+/** The same for the list, which also tells who has left, who has never come in, and who has given no class. */
+export function estadoEnLista(p: ProfesorDePanel, vivo: Vivo | undefined): EstadoVivo {
+  if (p.estado === 'baja') return { texto: 'De baja', color: C.dim };
+  if (p.clave_sin_cambiar) return { texto: 'Aún no ha entrado en la app', color: C.ambarTexto };
+  const estado = estadoVivo(p.profesor_id, vivo);
+  const sinClases = !vivo?.resumen.hoy.some(({ profesor_id }) => profesor_id === p.profesor_id) && !estado?.enClase;
+  if (sinClases && !p.ultima_practica) return { texto: 'Aún no ha dado ninguna clase', color: C.dim };
+  return estado ?? { texto: ' ', color: C.dim };
+}

@@ -1,0 +1,83 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { DIAS_ES, diaSemana, partes } from '@/core/fechas';
+import { conMayuscula } from '@/core/texto';
+import { esFinde, FINDE } from '@/school/plantilla';
+import { INICIALES } from '@/ui/calendario/Iniciales';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { TINTE } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+
+export type DiaDeBarras = Readonly<{
+  dia: number;
+  n: number;
+  /** Read aloud after the day: "3 clases, 2 dadas". */
+  hablado: string;
+  /** Still to come. */
+  porVenir?: boolean;
+  hoy?: boolean;
+}>;
+
+const ALTO = 56;
+const MINIMO = 3;
+
+type Props = { dias: readonly DiaDeBarras[]; elegido?: number | null; onDia?: (dia: number) => void };
+
+/** A week as seven bars. */
+export function BarrasSemana({ dias, elegido, onDia }: Props) {
+  const maximo = Math.max(1, ...dias.map(({ n }) => n));
+  return (
+    <View style={e.fila}>
+      {dias.map(({ dia, n, hablado, porVenir, hoy }, i) => {
+        const finde = esFinde(dia);
+        const suyo = dia === elegido;
+        const { d } = partes(dia);
+        return (
+          <Pressable
+            key={dia}
+            role={onDia ? 'button' : 'img'}
+            aria-label={`${conMayuscula(DIAS_ES[diaSemana(dia)] ?? '')} ${d}: ${hablado}`}
+            aria-selected={suyo}
+            disabled={!onDia}
+            onPress={() => onDia?.(dia)}
+            style={({ pressed }) => [e.dia, suyo && e.elegido, pressed && { opacity: 0.6 }]}
+          >
+            <TextoCorto f="textoSemi" s={13} c={n ? C.tinta : C.dim3}>
+              {n}
+            </TextoCorto>
+            <View
+              style={[
+                e.barra,
+                {
+                  height: Math.max(MINIMO, (n / maximo) * ALTO),
+                  backgroundColor: porVenir ? TINTE.agenda.pista : finde ? FINDE.barra : TINTE.agenda.tinta,
+                },
+              ]}
+            />
+            <TextoCorto
+              f={hoy ? 'titulo' : 'textoSemi'}
+              s={12}
+              c={hoy ? TINTE.agenda.tinta : suyo ? TINTE.agenda.texto : finde ? FINDE.letra : C.dim}
+            >
+              {`${INICIALES[i % 7]} ${d}`}
+            </TextoCorto>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  fila: { flexDirection: 'row', alignItems: 'flex-end' },
+  dia: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: 5,
+    minHeight: 104,
+    paddingVertical: 6,
+    borderRadius: 12,
+  },
+  elegido: { backgroundColor: TINTE.agenda.suave },
+  barra: { width: 18, borderRadius: 5 },
+});

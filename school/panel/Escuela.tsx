@@ -1,0 +1,99 @@
+import { use } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { pulso } from '@/agenda/modelo/jornada';
+import { useAhora } from '@/core/ahora';
+import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
+import { useAlDia, useAlVolver } from '@/core/foco';
+import { useMemoria } from '@/core/memoria';
+import { useOcupado } from '@/core/ocupado';
+import { avisosDireccion, marcarAvisoVisto, pulsos } from '@/school/datos';
+import { plantilla } from '@/school/plantilla';
+import { Sitio } from '@/school/sitio';
+import { Boton } from '@/ui/botones/Boton';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Txt } from '@/ui/texto/Txt';
+import { C, R } from '@/ui/tokens';
+import { Zona } from '@/ui/tutorial/Zona';
+import { toast } from '@/ui/ventanas/toast';
+import { AhoraMismo, Hoy } from './Ahora';
+import { PiezasAnalisis, PiezasGestion } from './Piezas';
+import { SemanaJefe } from './SemanaJefe';
+
+type Props = { escuela: ResumenEscuela; profesores: readonly ProfesorDePanel[] };
+
+/** One school: its tiles, and in the analysis what goes on there. */
+export function Escuela({ escuela, profesores }: Props) {
+  const { modo } = use(Sitio);
+  const { autoescuela_id: aid } = escuela;
+  const carga = useMemoria(pulsos, aid);
+  useAlDia(carga.recargar);
+  const ahora = useAhora();
+  const { datos } = carga;
+  const resumen = datos && pulso(datos.franjas, datos.practicas, ahora);
+  const suyos = profesores.filter(({ autoescuela_id }) => autoescuela_id === aid);
+  const nombreDe = (id: string) => suyos.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
+  const equipo = plantilla(suyos);
+
+  if (modo === 'gestion')
+    return (
+      <>
+        <AvisosSinVer aid={aid} />
+        <Zona id="escuela.bloques" style={e.bloques}>
+          <PiezasGestion aid={aid} equipo={equipo} resumen={resumen} alumnos={datos?.alumnos} nombreDe={nombreDe} />
+        </Zona>
+      </>
+    );
+  return (
+    <>
+      <AvisosSinVer aid={aid} />
+      <Zona id="escuela.bloques">
+        <PiezasAnalisis escuela={escuela} equipo={equipo} />
+      </Zona>
+      {datos && resumen ? (
+        <>
+          <AhoraMismo clases={resumen.ahora} alumnos={datos.alumnos} nombreDe={nombreDe} />
+          <Hoy profesores={resumen.hoy} nombreDe={nombreDe} />
+        </>
+      ) : (
+        <SinDatos
+          fallo={carga.fallo}
+          recargar={carga.recargar}
+          texto="No se han podido cargar las clases. Revisa la conexión."
+        />
+      )}
+      <SemanaJefe aid={aid} actual={datos} nombreDe={nombreDe} />
+    </>
+  );
+}
+
+/** What the platform has to say. One that a head has seen is gone for the others too. */
+function AvisosSinVer({ aid }: { aid: string }) {
+  const { datos, recargar } = useMemoria(avisosDireccion, aid);
+  const [ocupado, ocupar] = useOcupado();
+  useAlVolver(recargar);
+  const visto = (id: string) =>
+    ocupar(async () => {
+      if (await marcarAvisoVisto(id)) avisosDireccion.poner(aid, datos?.filter((aviso) => aviso.id !== id) ?? []);
+      else toast('No se ha podido guardar. Revisa la conexión.', 'error');
+    });
+  return datos?.map(({ id, texto }) => (
+    <View key={id} style={e.aviso}>
+      <Txt lh={22} c={C.avisoTexto}>
+        {texto}
+      </Txt>
+      <Boton variante="blanco" compacto texto="Entendido" desactivado={ocupado} onPress={() => void visto(id)} />
+    </View>
+  ));
+}
+
+const e = StyleSheet.create({
+  bloques: { flexGrow: 1 },
+  aviso: {
+    gap: 12,
+    padding: 16,
+    borderWidth: 1,
+    borderColor: C.avisoBorde,
+    borderRadius: R.tarjeta,
+    backgroundColor: C.avisoFondo,
+  },
+});

@@ -1,0 +1,276 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type pulso } from '@/agenda/modelo/jornada';
+import { type ResumenEscuela } from '@/core/escuela';
+import { horaES } from '@/core/fechas';
+import { avisosFlota, textoAvisosFlota } from '@/core/flota';
+import { useAlVolver } from '@/core/foco';
+import { useMemoria } from '@/core/memoria';
+import { usePerfil } from '@/core/perfil';
+import { flotas } from '@/school/datos';
+import { type Plantilla } from '@/school/plantilla';
+import { useRutasJefe } from '@/school/sitio';
+import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
+import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
+import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
+import { DibujoDespertador } from '@/ui/dibujos/DibujoDespertador';
+import { DibujoGrafica } from '@/ui/dibujos/DibujoGrafica';
+import { ChipAviso, Pastilla } from '@/ui/etiquetas/Pastilla';
+import { type Simbolo } from '@/ui/simbolos';
+import { BarraDia } from '@/ui/tarjetas/BarraDia';
+import { Cifra } from '@/ui/tarjetas/Cifra';
+import { Pieza } from '@/ui/tarjetas/Pieza';
+import { Linea } from '@/ui/texto/Linea';
+import { Rotulo } from '@/ui/texto/Rotulo';
+import { Etiqueta, Txt } from '@/ui/texto/Txt';
+import { TINTE, type TinteApartado, VERDE_TEXTO } from '@/ui/tintes';
+
+export type Resumen = ReturnType<typeof pulso>;
+
+const pila = (nombre: string): string => nombre.split(' ')[0] ?? nombre;
+const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
+const dadas = (n: number): string => (n === 1 ? 'dada' : 'dadas');
+
+type PropsLoseta = {
+  tinte: TinteApartado;
+  sf: Simbolo;
+  titulo: string;
+  valor: string | number;
+  unidad?: string;
+  /** Read aloud in place of the texts. */
+  etiqueta: string;
+  dibujo: ReactNode;
+  onPress: () => void;
+  children?: ReactNode;
+  /** As wide as the screen: the drawing stands beside the words, not below them. */
+  ancha?: boolean;
+};
+
+const Loseta = ({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onPress, children, ancha }: PropsLoseta) => (
+  <Pieza tinte={tinte} etiqueta={etiqueta} onPress={onPress} style={ancha ? e.ancha : e.loseta}>
+    <View style={e.textos}>
+      <Rotulo sf={sf} texto={titulo} tinte={tinte} />
+      <Cifra valor={valor} unidad={unidad} tinte={tinte} s={34} />
+      {children}
+    </View>
+    <View style={e.dibujo}>{dibujo}</View>
+  </Pieza>
+);
+
+type PropsGestion = {
+  aid: string;
+  equipo: Plantilla;
+  /** Undefined while nothing is known of the day. */
+  resumen: Resumen | undefined;
+  alumnos: Readonly<Record<string, string>> | undefined;
+  nombreDe: (profesor: string) => string;
+};
+
+export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: PropsGestion) {
+  const { abrir } = useRutasJefe();
+  const yo = usePerfil();
+  const { activos, sinEntrar } = equipo;
+  const enClase = resumen && new Set(resumen.ahora.flatMap(({ profesor_id }) => profesor_id ?? [])).size;
+  return (
+    <View style={e.bloque}>
+      <View style={[e.fila, e.crece]}>
+        <PiezaAgenda resumen={resumen} nombreDe={nombreDe} onPress={() => abrir('agenda-escuela', aid)} />
+        <View style={e.columna}>
+          {yo?.autoescuela_id === aid && (
+            <TuAgenda
+              dia={resumen && (resumen.hoy.find(({ profesor_id }) => profesor_id === yo.id) ?? null)}
+              alumnos={alumnos}
+              onPress={() => abrir('agenda', aid)}
+            />
+          )}
+          <Loseta
+            tinte={TINTE.profesores}
+            sf="person.2.fill"
+            titulo="Profesores"
+            valor={activos.length}
+            unidad={enClase === undefined ? undefined : `${enClase} en clase`}
+            etiqueta={[
+              `Profesores: ${activos.length}`,
+              enClase !== undefined && `${enClase} en clase`,
+              sinEntrar.length > 0 && `${sinEntrar.length} sin entrar`,
+            ]
+              .filter(Boolean)
+              .join(', ')}
+            dibujo={<DibujoCredencial ancho={52} />}
+            onPress={() => abrir('profesores', aid)}
+          >
+            {sinEntrar[0] && (
+              <ChipAviso
+                texto={`${sinEntrar.length === 1 ? pila(sinEntrar[0].nombre) : sinEntrar.length} sin entrar`}
+              />
+            )}
+          </Loseta>
+        </View>
+      </View>
+      <PiezaFlota aid={aid} onPress={() => abrir('vehiculos', aid)} />
+    </View>
+  );
+}
+
+type PropsAgenda = Pick<PropsGestion, 'resumen' | 'nombreDe'> & { onPress: () => void };
+
+const EN_LA_PIEZA = 3;
+
+function PiezaAgenda({ resumen, nombreDe, onPress }: PropsAgenda) {
+  const dia = resumen?.dia;
+  const ahora = resumen?.ahora ?? [];
+  const quedan = ahora.length - EN_LA_PIEZA;
+  const etiqueta = dia
+    ? `Agenda de la autoescuela: ${dia.clases} ${clases(dia.clases)} hoy, ${dia.dadas} ${dadas(dia.dadas)}`
+    : 'Agenda de la autoescuela';
+  return (
+    <Loseta
+      tinte={TINTE.agenda}
+      sf="calendar"
+      titulo="Agenda"
+      valor={dia?.clases ?? '–'}
+      unidad={`${clases(dia?.clases ?? 0)} hoy`}
+      etiqueta={etiqueta}
+      dibujo={<DibujoCalendario ancho={104} />}
+      onPress={onPress}
+    >
+      {resumen && (
+        <View style={e.ahora}>
+          {ahora.length > 0 && <Etiqueta c={TINTE.agenda.texto}>En clase ahora</Etiqueta>}
+          {ahora.slice(0, EN_LA_PIEZA).map(({ id, inicio, profesor_id }) => (
+            <Linea
+              key={id}
+              sf="car.fill"
+              texto={`${horaES(inicio)} ${pila(nombreDe(profesor_id ?? ''))}`}
+              color={VERDE_TEXTO}
+              s={15}
+            />
+          ))}
+          {quedan > 0 && <Txt s={14} c={TINTE.agenda.texto}>{`y ${quedan} más`}</Txt>}
+          {!ahora.length && (
+            <Txt s={15} c={TINTE.agenda.texto}>
+              {resumen.dia.clases ? 'Nadie en clase ahora' : 'Sin clases hoy'}
+            </Txt>
+          )}
+        </View>
+      )}
+      {!!dia?.clases && (
+        <>
+          <BarraDia dadas={dia.dadas} enCurso={dia.enCurso} total={dia.clases} tinte={TINTE.agenda} />
+          <Txt s={14} c={TINTE.agenda.texto}>{`${dia.dadas} de ${dia.clases} ${dadas(dia.clases)}`}</Txt>
+        </>
+      )}
+    </Loseta>
+  );
+}
+
+type PropsTuAgenda = {
+  /** The own day: null without classes, undefined while nothing is known. */
+  dia: Resumen['hoy'][number] | null | undefined;
+  alumnos: PropsGestion['alumnos'];
+  onPress: () => void;
+};
+
+function TuAgenda({ dia, alumnos, onPress }: PropsTuAgenda) {
+  const proxima = dia?.proxima ? horaES(dia.proxima) : null;
+  return (
+    <Loseta
+      tinte={TINTE.tuAgenda}
+      sf="clock"
+      titulo="Tu agenda"
+      valor={proxima ?? dia?.dadas ?? (dia === null ? 0 : '–')}
+      unidad={proxima ? undefined : dia ? `${dadas(dia.dadas)} hoy` : 'clases hoy'}
+      etiqueta={
+        proxima
+          ? `Tu agenda: la próxima clase a las ${proxima}`
+          : dia
+            ? `Tu agenda: ${dia.dadas} ${dadas(dia.dadas)} hoy`
+            : 'Tu agenda'
+      }
+      dibujo={<DibujoDespertador ancho={48} />}
+      onPress={onPress}
+    >
+      {proxima && dia?.proximoAlumno && (
+        <Txt s={14} c={TINTE.tuAgenda.texto} numberOfLines={1}>
+          {`con ${alumnos?.[dia.proximoAlumno] ?? 'Alumno'}`}
+        </Txt>
+      )}
+    </Loseta>
+  );
+}
+
+function PiezaFlota({ aid, onPress }: { aid: string; onPress: () => void }) {
+  const { datos: flota, recargar } = useMemoria(flotas, aid);
+  useAlVolver(recargar);
+  const avisos = avisosFlota(flota ?? []);
+  const vehiculos = flota?.length === 1 ? 'vehículo' : 'vehículos';
+  const corto = textoAvisosFlota(avisos);
+  return (
+    <Loseta
+      ancha
+      tinte={TINTE.flota}
+      sf="car.fill"
+      titulo="Flota"
+      valor={flota?.length ?? '–'}
+      unidad={vehiculos}
+      etiqueta={
+        flota
+          ? [`Flota: ${flota.length} ${vehiculos}`, textoAvisosFlota(avisos, true)].filter(Boolean).join(', ')
+          : 'Flota'
+      }
+      dibujo={<DibujoCoche ancho={132} />}
+      onPress={onPress}
+    >
+      {corto && <ChipAviso texto={corto} grave={avisos.peor?.aviso === 'caducada'} />}
+    </Loseta>
+  );
+}
+
+type PropsAnalisis = { escuela: ResumenEscuela; equipo: Plantilla };
+
+export function PiezasAnalisis({ escuela, equipo }: PropsAnalisis) {
+  const { abrir } = useRutasJefe();
+  const { autoescuela_id: aid, alumnos_activos, alumnos_aptos } = escuela;
+  const n = equipo.activos.length;
+  return (
+    <View style={e.fila}>
+      <Loseta
+        tinte={TINTE.rendimiento}
+        sf="chart.bar.fill"
+        titulo="Rendimiento"
+        valor={n}
+        unidad={n === 1 ? 'profesor' : 'profesores'}
+        etiqueta="Rendimiento de los profesores"
+        dibujo={<DibujoGrafica ancho={56} />}
+        onPress={() => abrir('rendimiento', aid)}
+      />
+      <Loseta
+        tinte={TINTE.estadisticas}
+        sf="graduationcap.fill"
+        titulo="Estadísticas"
+        valor={alumnos_activos}
+        unidad="alumnos"
+        etiqueta="Estadísticas de la autoescuela"
+        dibujo={<DibujoBirrete ancho={56} />}
+        onPress={() => abrir('estadisticas', aid)}
+      >
+        {alumnos_aptos > 0 && (
+          <Pastilla sf="flag.checkered" texto={`${alumnos_aptos} para examen`} color={VERDE_TEXTO} />
+        )}
+      </Loseta>
+    </View>
+  );
+}
+
+const e = StyleSheet.create({
+  bloque: { flexGrow: 1, gap: 12 },
+  crece: { flexGrow: 1 },
+  fila: { flexDirection: 'row', gap: 12 },
+  columna: { flex: 1, minWidth: 0, gap: 12 },
+  loseta: { flex: 1, minWidth: 0, gap: 8, minHeight: 170 },
+  ancha: { flexDirection: 'row', minHeight: 120 },
+  textos: { flexGrow: 1, flexShrink: 1, gap: 4 },
+  dibujo: { alignSelf: 'flex-end' },
+  ahora: { gap: 3 },
+});

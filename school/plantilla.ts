@@ -1,0 +1,41 @@
+import { type ProfesorDePanel } from '@/core/escuela';
+import { diaSemana } from '@/core/fechas';
+import { type Material, type Simbolo } from '@/ui/simbolos';
+import { C } from '@/ui/tokens';
+
+export type Plantilla = Readonly<Record<'activos' | 'sinEntrar' | 'sinClases', readonly ProfesorDePanel[]>>;
+
+/** Who teaches there now, who has not come in yet, and who has given no class. */
+export function plantilla(profesores: readonly ProfesorDePanel[], aid?: string): Plantilla {
+  const activos = profesores.filter(
+    ({ autoescuela_id, estado }) => (!aid || autoescuela_id === aid) && estado !== 'baja',
+  );
+  return {
+    activos,
+    sinEntrar: activos.filter(({ clave_sin_cambiar }) => clave_sin_cambiar),
+    sinClases: activos.filter(({ ultima_practica }) => !ultima_practica),
+  };
+}
+
+export const esFinde = (t: number): boolean => [0, 6].includes(diaSemana(t));
+
+/** Saturdays and Sundays among the bars of a week. */
+export const FINDE = {
+  barra: '#2F6CC4',
+  letraEnPieza: '#556D85',
+  letra: C.dim2,
+  vacia: C.superficie,
+  hilo: C.borde,
+} as const;
+
+type Icono = Readonly<{ sf: Simbolo; md?: Material }>;
+
+export const ICONO_TIPO = {
+  turismo: { sf: 'car.fill' },
+  moto: { sf: 'motorcycle.fill' },
+  camion: { sf: 'truck.box.fill' },
+  remolque: { sf: 'truck.box.fill' },
+  autobus: { sf: 'bus.fill', md: 'directions_bus' },
+} as const satisfies Record<string, Icono>;
+
+export const iconoTipo = (tipo: keyof typeof ICONO_TIPO | null | undefined): Icono => ICONO_TIPO[tipo ?? 'turismo'];

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
+import { invocar } from '@/account/cuentas';
+import { HojaCredenciales } from '@/account/HojaCredenciales';
+import { useOcupado } from '@/core/ocupado';
+import { Boton } from '@/ui/botones/Boton';
+import { confirmar } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+
+type Props = { id: string; nombre: string; usuario: string | null };
+
+/** Gives somebody who has lost the password a new one, to be changed at the next sign-in. */
+export function NuevaClave({ id, nombre, usuario }: Props) {
+  const [lote, ensenar] = useState<LoteCredenciales | null>(null);
+  const [ocupado, ocupar] = useOcupado();
+  const generar = () =>
+    ocupar(async () => {
+      const aviso = 'La actual dejará de valer y deberá cambiarla al entrar.';
+      if (!(await confirmar(`¿Contraseña nueva para ${nombre}?`, aviso, { ok: 'Generar' }))) return;
+      const { datos, error } = await invocar<{ password: string }>({ accion: 'restablecer_clave', profesor_id: id });
+      if (!datos?.password) return toast(error || 'No se pudo', 'error');
+      const acceso = { nombre, usuario: usuario ?? '', password: datos.password };
+      ensenar(guardarCredenciales(`Acceso de ${nombre.split(' ')[0]}`, [acceso]));
+    });
+  return (
+    <>
+      <Boton
+        variante="blanco"
+        texto={ocupado ? 'Generando…' : 'Nueva contraseña provisional'}
+        desactivado={ocupado}
+        onPress={() => void generar()}
+      />
+      <HojaCredenciales titulo={lote?.titulo ?? ''} lista={lote?.lista ?? null} onCerrar={() => ensenar(null)} />
+    </>
+  );
+}

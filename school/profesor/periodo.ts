@@ -1,0 +1,46 @@
+// The span of a teacher's agenda that is on the screen, and the steps to its neighbours.
+import { enEspana, fechaLargaES, inicioDia, inicioMes, mesAnoES, partes, sumarDias } from '@/core/fechas';
+import { conMayuscula } from '@/core/texto';
+
+export type Vista = 'año' | 'mes' | 'dia';
+
+/** `t`: the first instant of the day shown. Month and year follow from it. */
+export type Periodo = Readonly<{ vista: Vista; t: number }>;
+
+const inicioAno = (t: number, n = 0): number => enEspana(partes(t).a + n, 1, 1);
+
+export function limites({ vista, t }: Periodo): { desde: number; hasta: number } {
+  return vista === 'año'
+    ? { desde: inicioAno(t), hasta: inicioAno(t, 1) }
+    : { desde: inicioMes(t), hasta: inicioMes(t, 1) };
+}
+
+export function moverse({ vista, t }: Periodo, paso: number): Periodo {
+  if (vista === 'año') return { vista, t: inicioAno(t, paso) };
+  return { vista, t: vista === 'mes' ? inicioMes(t, paso) : sumarDias(inicioDia(t), paso) };
+}
+
+/** Nothing has been given in the future. */
+export const esUltimo = (periodo: Periodo, ahora: number): boolean => moverse(periodo, 1).t > ahora;
+
+export function tituloDe({ vista, t }: Periodo): string {
+  if (vista === 'año') return String(partes(t).a);
+  return vista === 'mes' ? mesAnoES(t) : conMayuscula(fechaLargaES(t));
+}
+
+/**
+ * Another view of the same span. The day that it opens is the one shown last, if it lies there, else that of the last
+ * class, else today.
+ */
+export function cambiarVista(
+  { vista, t }: Periodo,
+  a: Vista,
+  ultimoDia: number | null,
+  ultimaClase: number | undefined,
+  ahora: number,
+): Periodo {
+  if (a !== 'dia') return { vista: a, t };
+  const { desde, hasta } = limites({ vista, t });
+  const vale = ultimoDia !== null && ultimoDia >= desde && ultimoDia < hasta;
+  return { vista: a, t: vale ? ultimoDia : inicioDia(ultimaClase ?? ahora) };
+}

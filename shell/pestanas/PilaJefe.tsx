@@ -1,0 +1,22 @@
+import { Redirect } from 'expo-router';
+import { esJefe, usePerfil } from '@/core/perfil';
+import { Sitio, type SitioJefe } from '@/school/sitio';
+import { Pila } from './Pila';
+
+/** A stack of the heads' screens, whom the tabs of teachers also let in here. */
+const pilaDe = (sitio: SitioJefe) =>
+  function PilaJefe() {
+    const yo = usePerfil();
+    if (!yo) return null;
+    if (!esJefe(yo)) return <Redirect href="/" />;
+    return (
+      <Sitio value={sitio}>
+        <Pila />
+      </Sitio>
+    );
+  };
+
+export const PilaAutoescuela = pilaDe({ modo: 'gestion', base: '/autoescuela' });
+export const PilaAnalisis = pilaDe({ modo: 'analisis', base: '/analisis' });
+export const PilaPanel = pilaDe({ modo: 'gestion', base: '/jefe/panel' });
+export const PilaPanelAnalisis = pilaDe({ modo: 'analisis', base: '/jefe/analisis' });
