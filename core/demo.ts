@@ -52,8 +52,10 @@ export function fijarDuenoDemo(id: string, nombre: string, firma?: string | null
   dueno = { id, nombre, firma };
 }
 
+const PREFIJO = '7d7d0000-';
 /** A sample id from its last twelve digits. */
-export const idDemo = (final: string | number): string => `7d7d0000-0000-4000-8000-${String(final).padStart(12, '0')}`;
+export const idDemo = (final: string | number): string => `${PREFIJO}0000-4000-8000-${String(final).padStart(12, '0')}`;
+export const esIdDemo = (id: unknown): boolean => typeof id === 'string' && id.startsWith(PREFIJO);
 
 export const ALUMNO_DEMO = idDemo('a1a01');
 /** The recent one of the two sample practices. */

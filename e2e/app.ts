@@ -21,12 +21,18 @@ export function app() {
   let backend: BackendDePruebas;
   let navegador: Awaited<ReturnType<typeof chromium.launch>>;
   const abiertas: Page[] = [];
+  /** Marks of the guided tour, which would lie over everything else. */
+  let vistos: { name: string; value: string }[] = [];
 
   beforeAll(async () => {
     [backend, navegador] = await Promise.all([
       abrirBackend({ semilla: true, web: join(RAIZ, 'dist-pruebas') }),
       chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', args: WEBGL }),
     ]);
+    const personas = await backend.sql('select id from perfiles');
+    vistos = personas.flatMap(({ id }) =>
+      ['alumno', 'jefe', 'jefeClase', 'profesor'].map((guia) => ({ name: `kv:tutorial:${guia}:${id}`, value: '1' })),
+    );
   });
 
   // A failing test leaves the picture of what the person saw.
@@ -59,6 +65,7 @@ export function app() {
         locale: 'es-ES',
         timezoneId: 'Europe/Madrid',
         baseURL: backend.url,
+        storageState: { cookies: [], origins: [{ origin: backend.url, localStorage: vistos }] },
         ...opciones,
       });
       if (telefono) await contexto.addInitScript((inicio) => (window.__telefonoInicio = inicio), telefono);

@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
 import { router, Stack, usePathname, useSegments } from 'expo-router';
 import { anotarParte, anotarUso } from '@/account/uso';
+import { estadoDemo } from '@/core/demo';
 import { contarFallosGuardados } from '@/core/errores';
 import { esJefe, type PerfilUsuario } from '@/core/perfil';
 import { iniciarSync } from '@/core/sync/sync';
 import { C } from '@/ui/tokens';
 import { presentarAvisos } from './presentarAvisos';
 import { type Area, vueltaDe } from './puertas';
+import { Visita } from './Visita';
 
 /** The signed-in app: the stacks of the person's own area, and the screens that are open to all. */
 export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
@@ -23,34 +25,42 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
   useEffect(() => void contarFallosGuardados(), [id]);
   useEffect(() => anotarUso('abrir'), [id]);
   useEffect(() => {
-    if (rol !== 'alumno') anotarParte(camino);
+    if (rol !== 'alumno' && !estadoDemo().muestras) anotarParte(camino);
   }, [rol, camino]);
 
   return (
-    <Stack
-      screenOptions={{ headerShown: false, animation: 'slide_from_right', contentStyle: { backgroundColor: C.fondo } }}
-    >
-      <Stack.Protected guard={area === 'profesor'}>
-        <Stack.Screen name="(tabs)" options={{ animation: 'fade' }} />
-        <Stack.Screen name="alumnos/[id]/practica" options={{ animation: 'fade', gestureEnabled: false }} />
-        <Stack.Screen name="sesiones/[id]/index" options={{ gestureEnabled: false }} />
-        <Stack.Screen name="sesiones/[id]/firma" options={{ gestureEnabled: false }} />
-        <Stack.Screen name="alumnos/[id]/ficha" options={{ presentation: 'modal' }} />
-        <Stack.Screen name="chat/[alumno]" />
-      </Stack.Protected>
-      <Stack.Protected guard={area === 'jefe'}>
-        <Stack.Screen name="jefe" options={{ animation: 'fade' }} />
-      </Stack.Protected>
-      <Stack.Protected guard={area === 'plataforma' || esJefe(perfil)}>
-        <Stack.Screen name="profesores/nuevo" />
-        <Stack.Screen name="vehiculos/editar" />
-      </Stack.Protected>
-      <Stack.Protected guard={area === 'alumno'}>
-        <Stack.Screen name="alumno" options={{ animation: 'fade' }} />
-      </Stack.Protected>
-      <Stack.Protected guard={area === 'plataforma'}>
-        <Stack.Screen name="plataforma" options={{ animation: 'fade' }} />
-      </Stack.Protected>
-    </Stack>
+    <>
+      <Stack
+        screenOptions={{
+          headerShown: false,
+          animation: 'slide_from_right',
+          contentStyle: { backgroundColor: C.fondo },
+        }}
+      >
+        <Stack.Protected guard={area === 'profesor'}>
+          <Stack.Screen name="(tabs)" options={{ animation: 'fade' }} />
+          <Stack.Screen name="alumnos/[id]/practica" options={{ animation: 'fade', gestureEnabled: false }} />
+          <Stack.Screen name="sesiones/[id]/index" options={{ gestureEnabled: false }} />
+          <Stack.Screen name="sesiones/[id]/firma" options={{ gestureEnabled: false }} />
+          <Stack.Screen name="alumnos/[id]/ficha" options={{ presentation: 'modal' }} />
+          <Stack.Screen name="chat/[alumno]" />
+          <Stack.Screen name="tutorial/practica" options={{ animation: 'fade', gestureEnabled: false }} />
+        </Stack.Protected>
+        <Stack.Protected guard={area === 'jefe'}>
+          <Stack.Screen name="jefe" options={{ animation: 'fade' }} />
+        </Stack.Protected>
+        <Stack.Protected guard={area === 'plataforma' || esJefe(perfil)}>
+          <Stack.Screen name="profesores/nuevo" />
+          <Stack.Screen name="vehiculos/editar" />
+        </Stack.Protected>
+        <Stack.Protected guard={area === 'alumno'}>
+          <Stack.Screen name="alumno" options={{ animation: 'fade' }} />
+        </Stack.Protected>
+        <Stack.Protected guard={area === 'plataforma'}>
+          <Stack.Screen name="plataforma" options={{ animation: 'fade' }} />
+        </Stack.Protected>
+      </Stack>
+      <Visita yo={perfil} />
+    </>
   );
 }

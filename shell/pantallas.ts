@@ -34,6 +34,8 @@ export { FichaDGT } from '@/students/ficha/FichaDGT';
 export { EditarAlumno } from '@/students/formulario/EditarAlumno';
 export { NuevoAlumno } from '@/students/formulario/NuevoAlumno';
 export { NotasAlumno } from '@/students/notas/NotasAlumno';
+export { PracticaTutorial } from '@/tour/PracticaTutorial';
+export { Tutorial } from '@/tour/Tutorial';
 export { CambiarContrasena } from './CambiarContrasena';
 export { Feedback } from './perfil/Feedback';
 export { MapaEIconos } from './perfil/MapaEIconos';

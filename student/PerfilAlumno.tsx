@@ -2,6 +2,7 @@ import { ConTitulo } from '@/account/ConTitulo';
 import { EliminarCuenta } from '@/account/EliminarCuenta';
 import { FilaFaceId } from '@/account/FilaFaceId';
 import { FilaContrasena, FilaSalir } from '@/account/FilasAcceso';
+import { FilaTutorial } from '@/account/FilaTutorial';
 import { PieVersion } from '@/account/PieVersion';
 import { SeccionCalendario } from '@/account/SeccionCalendario';
 import { TarjetaPersona } from '@/account/TarjetaPersona';
@@ -37,6 +38,7 @@ export function PerfilAlumno() {
       <ConTitulo titulo="Cuenta">
         <Grupo>
           <FilaFaceId />
+          <FilaTutorial />
           <FilaContrasena />
           <FilaSalir aviso="Se limpia todo lo de tu cuenta en este dispositivo." />
         </Grupo>

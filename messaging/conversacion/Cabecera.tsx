@@ -10,6 +10,7 @@ import { Linea } from '@/ui/texto/Linea';
 import { iniciales } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
+import { BotonAyuda } from '@/ui/tutorial/BotonAyuda';
 import { elegir } from '@/ui/ventanas/peticiones';
 import { Informe } from './Informe';
 
@@ -19,11 +20,13 @@ type Props = {
   etiqueta?: string;
   onVolver?: () => void;
   onAbrir?: () => void;
+  /** It is the student's tab, which explains itself. */
+  conAyuda?: boolean;
   demo: boolean;
 };
 
 /** Who the conversation is with. */
-export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, demo }: Props) {
+export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, conAyuda, demo }: Props) {
   const { top } = useSafeAreaInsets();
   const [informando, informar] = useState(false);
 
@@ -65,6 +68,7 @@ export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, demo }: 
       ) : (
         <View style={e.persona}>{persona}</View>
       )}
+      {conAyuda && <BotonAyuda pantalla="mensajes" />}
       <BotonRedondo etiqueta="Más opciones" tam={44} onPress={masOpciones}>
         <IcoOpciones size={20} />
       </BotonRedondo>

@@ -57,7 +57,7 @@ export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, n
 
   return (
     <View style={[e.pantalla, { paddingBottom: teclado || bottom + (conTabs ? ALTO_BARRA : 0) }]}>
-      <Cabecera {...quien} nombre={nombre ?? 'Conversación'} charla={charla} demo={!!demo} />
+      <Cabecera {...quien} nombre={nombre ?? 'Conversación'} charla={charla} conAyuda={conTabs} demo={!!demo} />
       <ListaMensajes
         hilo={hilo}
         pila={pila}

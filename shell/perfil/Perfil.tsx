@@ -6,6 +6,7 @@ import { EliminarCuenta } from '@/account/EliminarCuenta';
 import { CajaIcono, FilaAjuste, FilaInterruptor } from '@/account/FilaAjuste';
 import { FilaFaceId } from '@/account/FilaFaceId';
 import { FilaContrasena, FilaSalir } from '@/account/FilasAcceso';
+import { FilaTutorial } from '@/account/FilaTutorial';
 import { PieVersion } from '@/account/PieVersion';
 import { SeccionCalendario } from '@/account/SeccionCalendario';
 import { TarjetaPersona } from '@/account/TarjetaPersona';
@@ -95,6 +96,7 @@ function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
         <Grupo>
           {yo && esJefe(yo) && <DarClases yo={yo} />}
           <FilaFaceId />
+          <FilaTutorial />
           <FilaContrasena />
           {esJefe(yo) && (
             <FilaAjuste

@@ -6,6 +6,7 @@ import { Sf } from '@/ui/Sf';
 import { type Material, type Simbolo } from '@/ui/simbolos';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
+import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 
 export type Pestana = Readonly<{
   /** Name of its route in the layout's folder. */
@@ -43,9 +44,11 @@ export function Barra({ pestanas, state, navigation }: Props) {
 
 type PropsBoton = Pestana & { elegida: boolean; onPress: () => void };
 
-function Boton({ titulo, sf, md, insignia = 0, elegida, onPress }: PropsBoton) {
+function Boton({ ruta, titulo, sf, md, insignia = 0, elegida, onPress }: PropsBoton) {
+  const zona = useZonaTutorial(`pestana.${ruta}`);
   return (
     <Pressable
+      ref={zona}
       role="tab"
       aria-selected={elegida}
       aria-label={insignia ? `${titulo}, ${insignia} sin leer` : titulo}

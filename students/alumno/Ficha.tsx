@@ -106,8 +106,8 @@ export function Ficha({ alumno, sesiones, clases, soloVer = false, empezar, preg
           windowSize: 7,
           data: deParte.slice(0, n),
           keyExtractor: (sesion) => sesion.id,
-          renderItem: ({ item }) => (
-            <View style={e.fila}>
+          renderItem: ({ item, index }) => (
+            <View ref={index === 0 ? zonaHistorial : undefined} collapsable={false} style={e.fila}>
               {soloVer ? (
                 <FilaSesion s={item} nombre={nombreDe(item)} color={colores.get(item.id) ?? ''} sinFaltas />
               ) : (
@@ -168,7 +168,7 @@ export function Ficha({ alumno, sesiones, clases, soloVer = false, empezar, preg
         ) : (
           <ZonasRecorridas alumnoId={id} sesiones={sesiones} colores={colores} onAbrir={abrirClase} />
         )}
-        <View ref={zonaHistorial} collapsable={false} style={e.historial}>
+        <View style={e.historial}>
           <Seccion>{parte.titulo}</Seccion>
           {!deParte.length && <Vacio texto={parte.vacio} />}
         </View>
