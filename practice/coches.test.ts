@@ -4,22 +4,21 @@ import { type SesionLocal } from '@/core/registros';
 
 const app = await abrirApp();
 const { miPerfil } = await import('@/core/perfil');
-const { cargarCoches, cochePorDefecto, cochesGuardados, kmDeCoche, lecturaEnServidor, recordarCoche } =
-  await import('./coches');
+const { cochePorDefecto, cochesDeEscuela, kmDeCoche, lecturaEnServidor, recordarCoche } = await import('./coches');
 const { recordarKm } = await import('@/records/km');
 afterAll(() => app.cerrar());
 
 test('a head of several schools is offered the cars of the one where she teaches, also without network', async () => {
   await app.entrar('carmen.vidal');
-  await miPerfil();
+  const escuela = (await miPerfil())?.autoescuela_id ?? '';
   const [fila] = await app.sql(
     `select string_agg(matricula, ' ' order by matricula) as matriculas from vehiculos
      where activo and autoescuela_id = (select autoescuela_id from perfiles where nickname = 'carmen.vidal')`,
   );
-  const coches = await cargarCoches();
-  expect(coches.map(({ matricula }) => matricula).join(' ')).toBe(fila?.matriculas);
-  expect(await app.sinRed(cargarCoches)).toEqual(coches);
-  expect(cochesGuardados()).toEqual(coches);
+  const coches = await cochesDeEscuela.cargar(escuela);
+  expect(coches?.map(({ matricula }) => matricula).join(' ')).toBe(fila?.matriculas);
+  expect(await app.sinRed(() => cochesDeEscuela.recargar(escuela))).toBeUndefined();
+  expect(cochesDeEscuela.leer(escuela)).toEqual(coches);
 });
 
 test('the usual car comes first, else the last one driven, if it is still there', () => {

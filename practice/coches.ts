@@ -1,7 +1,7 @@
 // The vehicles that a class can be given in, and what their odometers said last.
 import { type Vehiculo } from '@/core/escuela';
-import { escribirJSON, kv, leerJSON } from '@/core/kv';
-import { perfilCargado } from '@/core/perfil';
+import { kv } from '@/core/kv';
+import { crearMemoria } from '@/core/memoria';
 import { type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { ultimoKm } from '@/records/km';
@@ -12,26 +12,21 @@ export type Coche = Pick<Vehiculo, 'id' | 'matricula' | 'modelo' | 'tipo'> &
     profesor_habitual_id: string | null;
   }>;
 
-const COCHES = 'autoescuela:coches';
 const ULTIMO = 'autoescuela:ultimoCoche';
 
-/** Those of last time. */
-export const cochesGuardados = (): readonly Coche[] => leerJSON<Coche[]>(COCHES, []);
-
-/** The fleet of the school where the signed-in person teaches: heads can read other schools' too. */
-export async function cargarCoches(): Promise<readonly Coche[]> {
-  const escuela = perfilCargado()?.autoescuela_id;
-  if (!escuela) return [];
-  const { data } = await supabase
-    .from('vehiculos')
-    .select('id,matricula,modelo,profesor_habitual_id,tipo')
-    .eq('autoescuela_id', escuela)
-    .eq('activo', true)
-    .order('matricula');
-  if (!data) return cochesGuardados();
-  escribirJSON(COCHES, data);
-  return data;
-}
+/** The fleet of a school. */
+export const cochesDeEscuela = crearMemoria<readonly Coche[]>({
+  clave: (escuela) => `autoescuela:coches:${escuela}`,
+  pedir: async (escuela) => {
+    const { data } = await supabase
+      .from('vehiculos')
+      .select('id,matricula,modelo,profesor_habitual_id,tipo')
+      .eq('autoescuela_id', escuela)
+      .eq('activo', true)
+      .order('matricula');
+    return data ?? undefined;
+  },
+});
 
 /** The teacher's usual one, else the last that was driven with this phone. */
 export function cochePorDefecto(coches: readonly Coche[], profesor: string | undefined): string | null {

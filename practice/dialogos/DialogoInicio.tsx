@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TEXTO_TIPO, grupoDe, vehiculosPara } from '@/catalogue/permisos';
 import { useCarga } from '@/core/carga';
+import { useMemoria } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
@@ -9,14 +10,7 @@ import { useClasesDe, useRepo } from '@/core/repo';
 import { pedirPermisoAvisos } from '@/practice/clase/avisoClase';
 import { type ClaseEnCurso, useClase } from '@/practice/clase/claseEnCurso';
 import { avisoEscrito } from '@/practice/clase/reloj';
-import {
-  cargarCoches,
-  cochePorDefecto,
-  cochesGuardados,
-  kmDeCoche,
-  lecturaEnServidor,
-  recordarCoche,
-} from '@/practice/coches';
+import { cochePorDefecto, cochesDeEscuela, kmDeCoche, lecturaEnServidor, recordarCoche } from '@/practice/coches';
 import { type FaltaUbicacion, quePermisoFalta, ubicacionEncendida } from '@/practice/rastreo';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
@@ -62,14 +56,14 @@ type PropsContenido = Omit<Props, 'visible'> & {
 function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: PropsContenido) {
   const { fase, sesion } = useClase(clase);
   const suyas = useClasesDe(sesion.alumnoId);
-  const yo = usePerfil()?.id;
+  const yo = usePerfil();
   const enPista = sesion.prueba === 'destreza';
   const grupo = grupoDe(alumno?.permiso);
 
-  const flota = useCarga(cargarCoches, [yo], cochesGuardados).datos ?? [];
+  const flota = useMemoria(cochesDeEscuela, yo?.autoescuela_id).datos ?? [];
   const coches = vehiculosPara(alumno?.permiso, flota);
   const [elegido, elegir] = useState(sesion.vehiculoId);
-  const vehiculoId = elegido ?? cochePorDefecto(coches, yo);
+  const vehiculoId = elegido ?? cochePorDefecto(coches, yo?.id);
 
   const [kmEscrito, escribirKm] = useState<string | null>(null);
   const { datos: enServidor } = useCarga(async () => (vehiculoId ? lecturaEnServidor(vehiculoId) : null), [vehiculoId]);
