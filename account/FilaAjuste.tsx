@@ -40,7 +40,7 @@ export function FilaAjuste({ caja, texto, sub, grave, onPress, derecha, ultima }
   );
 }
 
-type PropsInterruptor = Pick<Props, 'texto' | 'sub' | 'ultima'> & {
+type PropsInterruptor = Pick<Props, 'caja' | 'texto' | 'sub' | 'ultima'> & {
   on: boolean;
   onCambiar: () => void;
   colorOn?: string;

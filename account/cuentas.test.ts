@@ -4,13 +4,14 @@ import { ID } from '@/backend/semilla/ids';
 
 const app = await abrirApp();
 const { accionOficina, buscarPerfiles, cuentaOficina, invocar, ponerAlFrente } = await import('./cuentas');
-const { SIN_ACTUALIZAR } = await import('@/core/peticiones');
+const { SIN_ACTUALIZAR, SIN_RESPUESTA } = await import('@/core/peticiones');
 await app.entrar('ana.bosch');
 afterAll(() => app.cerrar());
 
 test('people are found by a part of their name, taken literally', async () => {
-  const hallar = async (texto: string) => (await buscarPerfiles(texto)).map(({ nickname }) => nickname);
+  const hallar = async (texto: string) => (await buscarPerfiles(texto))?.map(({ nickname }) => nickname);
   expect(await hallar(' GIL ')).toEqual(expect.arrayContaining(['laura.gil', 'elena.pardo']));
+  expect(await hallar('gil laura,%)')).toEqual(['laura.gil']);
   for (const texto of [' a ', '%%', '__', 'l*a', '\\\\']) expect(await hallar(texto)).toEqual([]);
 });
 
@@ -25,9 +26,11 @@ test('a new head who also teaches', async () => {
 });
 
 test('an office account, and a server that is too old', async () => {
-  expect(await cuentaOficina(ID.escuelas.prueba)).toBeNull();
+  expect(await cuentaOficina(ID.escuelas.prueba)).toEqual({ datos: null, error: null });
   const { datos } = await accionOficina('crear', ID.escuelas.prueba);
-  expect(await cuentaOficina(ID.escuelas.prueba)).toMatchObject({ nickname: datos?.usuario, estado: 'activo' });
-  expect(await app.sinRed(() => cuentaOficina(ID.escuelas.prueba))).toBeUndefined();
+  expect(await cuentaOficina(ID.escuelas.prueba)).toMatchObject({
+    datos: { nickname: datos?.usuario, estado: 'activo' },
+  });
+  expect((await app.sinRed(() => cuentaOficina(ID.escuelas.prueba))).error).toBe(SIN_RESPUESTA);
   expect((await invocar({ accion: 'algo_nuevo' })).error).toBe(SIN_ACTUALIZAR);
 });

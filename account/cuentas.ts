@@ -22,22 +22,28 @@ export const accionOficina = (accion: 'crear' | 'clave' | 'desactivar', autoescu
 
 export type PerfilHallado = Readonly<Pick<Tablas['perfiles'], 'id' | 'nombre' | 'nickname' | 'rol' | 'autoescuela_id'>>;
 
-/** People who could head a school, by a part of their name. */
-export async function buscarPerfiles(texto: string): Promise<readonly PerfilHallado[]> {
-  const buscado = texto.trim();
-  if (buscado.length < 2) return [];
-  const { data } = await supabase
+/** The words of a typed text as search patterns. What means something to a filter only stands between words. */
+export const patrones = (texto: string): string[] =>
+  texto
+    .split(/[\s%_,()]+/)
+    .filter(Boolean)
+    .map((palabra) => `%${palabra.replace(/[*\\]/g, '\\$&')}%`);
+
+/** People who teach or head a school, by parts of their name. Null: the read failed. */
+export async function buscarPerfiles(texto: string, cuantos = 6): Promise<readonly PerfilHallado[] | null> {
+  const palabras = patrones(texto);
+  if (texto.trim().length < 2 || !palabras.length) return [];
+  const activos = supabase
     .from('perfiles')
     .select('id,nombre,nickname,rol,autoescuela_id')
     .eq('estado', 'activo')
-    .in('rol', ['profesor', 'admin'])
-    .ilike('nombre', `%${literal(buscado)}%`)
-    .limit(6);
-  return data ?? [];
+    .in('rol', ['profesor', 'admin']);
+  const { data } = await palabras
+    .reduce((perfiles, palabra) => perfiles.ilike('nombre', palabra), activos)
+    .order('nombre')
+    .limit(cuantos);
+  return data;
 }
-
-/** Escapes the wildcards of a search pattern in a typed text. */
-export const literal = (texto: string): string => texto.replace(/[%_*\\]/g, '\\$&');
 
 /** Puts somebody at the head of a school, who may also teach there. Answers what went wrong, or null. */
 export async function ponerAlFrente(perfil_id: string, autoescuela_id: string, daClase: boolean) {
@@ -57,8 +63,9 @@ export const guardarDniProfesor = async (p_perfil: string, p_dni: string) =>
 
 export type FilaOficina = Readonly<FilaDe<'cuenta_oficina'>>;
 
-/** Null: the school has no office account. Undefined: the server did not say. */
-export async function cuentaOficina(p_autoescuela: string): Promise<FilaOficina | null | undefined> {
-  const { data, error } = await supabase.rpc('cuenta_oficina', { p_autoescuela }).maybeSingle();
-  return error ? undefined : data;
+/** Null: the school has no office account. */
+export async function cuentaOficina(p_autoescuela: string): Promise<Respuesta<FilaOficina | null>> {
+  const respuesta = await supabase.rpc('cuenta_oficina', { p_autoescuela }).maybeSingle();
+  const error = falloDe(respuesta);
+  return error === null ? { datos: respuesta.data, error } : { datos: null, error };
 }

@@ -23,11 +23,14 @@ export function useAlVolver(hacer: () => void): void {
 
 const MINUTO = 60_000;
 
-/** For what changes all the time: runs on each return to this screen, and every minute while it is in front. */
-export function useAlDia(hacer: () => void): void {
+/**
+ * For what changes all the time: runs on each return to this screen, and every minute while it is in front. `alVolver`
+ * is for who has more to catch up with after a while elsewhere.
+ */
+export function useAlDia(hacer: () => void, alVolver = hacer): void {
   const alFrente = useIsFocused();
   const renovar = useEffectEvent(hacer);
-  useAlVolver(hacer);
+  useAlVolver(alVolver);
   useEffect(() => {
     if (!alFrente) return;
     const tic = setInterval(() => renovar(), MINUTO);

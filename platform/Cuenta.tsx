@@ -16,6 +16,7 @@ import { iniciales } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
+import { LoQueLlega } from './cuenta/LoQueLlega';
 import { VersionApp } from './VersionApp';
 
 /** The account of the platform's staff. */
@@ -35,6 +36,7 @@ export function Cuenta() {
           </Txt>
         </View>
       </TarjetaPersona>
+      <LoQueLlega />
       <VersionApp plataforma="ios" />
       <VersionApp plataforma="android" />
       <ConTitulo titulo="Cuenta">

@@ -45,7 +45,7 @@ const INICIO: Record<Area, Href> = {
   profesor: '/',
   jefe: '/jefe/panel',
   alumno: '/alumno',
-  plataforma: '/plataforma/cuenta',
+  plataforma: '/plataforma',
 };
 
 /** What each area's people may open outside of it, by the first part of the path. Who teaches may open the rest too. */

@@ -10,6 +10,8 @@ import { C } from '@/ui/tokens';
 export type DiaDeBarras = Readonly<{
   dia: number;
   n: number;
+  /** Nothing is planned ahead here, so that a day to come has no figure. */
+  sinCifra?: boolean;
   /** Read aloud after the day: "3 clases, 2 dadas". */
   hablado: string;
   /** Still to come. */
@@ -27,7 +29,7 @@ export function BarrasSemana({ dias, elegido, onDia }: Props) {
   const maximo = Math.max(1, ...dias.map(({ n }) => n));
   return (
     <View style={e.fila}>
-      {dias.map(({ dia, n, hablado, porVenir, hoy }, i) => {
+      {dias.map(({ dia, n, sinCifra, hablado, porVenir, hoy }, i) => {
         const finde = esFinde(dia);
         const suyo = dia === elegido;
         const { d } = partes(dia);
@@ -42,7 +44,7 @@ export function BarrasSemana({ dias, elegido, onDia }: Props) {
             style={({ pressed }) => [e.dia, suyo && e.elegido, pressed && { opacity: 0.6 }]}
           >
             <TextoCorto f="textoSemi" s={13} c={n ? C.tinta : C.dim3}>
-              {n}
+              {sinCifra ? ' ' : n}
             </TextoCorto>
             <View
               style={[

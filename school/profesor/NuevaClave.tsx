@@ -7,10 +7,10 @@ import { Boton } from '@/ui/botones/Boton';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
-type Props = { id: string; nombre: string; usuario: string | null };
+type Props = { id: string; nombre: string; usuario: string | null; email?: string | null };
 
 /** Gives somebody who has lost the password a new one, to be changed at the next sign-in. */
-export function NuevaClave({ id, nombre, usuario }: Props) {
+export function NuevaClave({ id, nombre, usuario, email }: Props) {
   const [lote, ensenar] = useState<LoteCredenciales | null>(null);
   const [ocupado, ocupar] = useOcupado();
   const generar = () =>
@@ -19,7 +19,7 @@ export function NuevaClave({ id, nombre, usuario }: Props) {
       if (!(await confirmar(`¿Contraseña nueva para ${nombre}?`, aviso, { ok: 'Generar' }))) return;
       const { datos, error } = await invocar<{ password: string }>({ accion: 'restablecer_clave', profesor_id: id });
       if (!datos?.password) return toast(error || 'No se pudo', 'error');
-      const acceso = { nombre, usuario: usuario ?? '', password: datos.password };
+      const acceso = { nombre, usuario: usuario ?? '', email: email ?? undefined, password: datos.password };
       ensenar(guardarCredenciales(`Acceso de ${nombre.split(' ')[0]}`, [acceso]));
     });
   return (

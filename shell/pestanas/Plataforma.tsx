@@ -2,6 +2,8 @@ import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
 const PESTANAS: readonly Pestana[] = [
+  { ruta: 'index', titulo: 'Pulso', sf: 'waveform.path.ecg' },
+  { ruta: 'autoescuelas', titulo: 'Autoescuelas', sf: 'building.2' },
   { ruta: 'comercial', titulo: 'Comercial', sf: 'phone' },
   { ruta: 'cuenta', titulo: 'Cuenta', sf: 'person.crop.circle' },
 ];

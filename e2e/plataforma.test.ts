@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+test('a new school whose head could not be created at first', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'ana.bosch');
+  const boton = (name: string) => pagina.getByRole('button', { name, exact: true });
+  await pagina.getByText('Desde el principio').waitFor();
+
+  await pagina.getByRole('tab', { name: 'Autoescuelas' }).click();
+  await boton('Nueva autoescuela').click();
+  const campo = (name: string) => pagina.getByRole('textbox', { name, exact: true });
+  await campo('Nombre').first().fill('Autoescuela Moncayo');
+  await campo('Nombre').last().fill('inés');
+  await campo('Apellidos').fill('lacasa');
+  await campo('Email').fill('laura.gil@example.com'); // somebody else's
+  await boton('Crear autoescuela y su dirección').click();
+  await pagina.getByText('La autoescuela se ha creado, pero no su dirección:', { exact: false }).waitFor();
+  expect(await campo('Nombre').first().isEditable()).toBe(false);
+
+  await campo('Email').fill('');
+  await boton('Poner su dirección').click();
+  await pagina.getByText('Acceso de dirección de Inés').waitFor();
+  await boton('Hecho').click();
+  await boton('Autoescuela Moncayo').click();
+  await pagina.getByText('Inés', { exact: true }).waitFor();
+  const [hay] = await velmora.backend.sql(`select count(*) from autoescuelas where nombre = 'Autoescuela Moncayo'`);
+  expect(hay?.count).toBe('1');
+});

@@ -1,0 +1,104 @@
+import { StyleSheet, View } from 'react-native';
+import { fechaCortaES } from '@/core/fechas';
+import { PROPIO } from '@/core/memoria';
+import { useOcupado } from '@/core/ocupado';
+import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { conMayuscula } from '@/core/texto';
+import { useFresco } from '@/platform/datos';
+import { SIN_CIFRAS } from '@/school/datos';
+import { BotonTinte } from '@/ui/botones/BotonTinte';
+import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';
+import { Chapa } from '@/ui/etiquetas/Chapa';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE, TONO_CHAPA } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { toast } from '@/ui/ventanas/toast';
+import { type MensajeFeedback, mensajes } from './datos';
+
+/** What people write to the platform. Nobody knows who did. */
+export function Feedback() {
+  const { datos, fallo, recargar } = useFresco(mensajes, PROPIO);
+  const pendientes = datos?.filter(({ realizado }) => !realizado) ?? [];
+  const hechos = datos?.filter(({ realizado }) => realizado) ?? [];
+  const n = pendientes.length;
+  return (
+    <Pantalla conTabs>
+      <CabeceraVolver titulo="Feedback" sub={datos && (n ? contar(n, 'pendiente') : 'Nada pendiente')} />
+      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
+      {datos && (
+        <Portada
+          tinte={TINTE.chat}
+          sf="bubble.left.and.bubble.right"
+          rotulo="Pendiente"
+          valor={n}
+          unidad={n === 1 ? 'mensaje' : 'mensajes'}
+          dibujo={
+            <View style={e.dibujo}>
+              <DibujoBocadillos ancho={108} />
+            </View>
+          }
+        >
+          <Txt s={15} lh={21} c={TINTE.chat.texto} style={e.anonimo}>
+            De profesores y jefes, de forma anónima
+          </Txt>
+        </Portada>
+      )}
+      {datos?.length === 0 && <Vacio texto="Sin feedback todavía." />}
+      {[...pendientes, ...hechos].map((mensaje) => (
+        <Fila key={mensaje.id} mensaje={mensaje} />
+      ))}
+    </Pantalla>
+  );
+}
+
+function Fila({ mensaje: { id, concepto, mensaje, realizado, creado_en } }: { mensaje: MensajeFeedback }) {
+  const [ocupado, ocupar] = useOcupado();
+  const tono = realizado ? 'neutro' : 'info';
+  const { fondo, texto } = TONO_CHAPA[tono];
+
+  const marcar = () =>
+    ocupar(async () => {
+      const fallo = falloDe(await supabase.rpc('marcar_feedback', { p_id: id, p_realizado: !realizado }));
+      if (fallo !== null) return toast(fallo === SIN_ACTUALIZAR ? fallo : `No se pudo marcar: ${fallo}`, 'error');
+      const todos = mensajes.leer(PROPIO) ?? [];
+      mensajes.poner(
+        PROPIO,
+        todos.map((otro) => (otro.id === id ? { ...otro, realizado: !realizado } : otro)),
+      );
+      toast(realizado ? 'Vuelve a pendiente' : 'Marcado como realizado');
+    });
+
+  return (
+    <Tarjeta style={[e.tarjeta, realizado && { opacity: 0.6 }]}>
+      <View style={e.arriba}>
+        <Chapa tono={tono} texto={conMayuscula(concepto)} />
+        <Txt s={13} c={C.dim}>
+          {fechaCortaES(Date.parse(creado_en))}
+        </Txt>
+      </View>
+      <Txt lh={22}>{mensaje}</Txt>
+      <BotonTinte
+        texto={realizado ? 'Marcar pendiente' : 'Marcar realizado'}
+        fondo={fondo}
+        color={texto}
+        desactivado={ocupado}
+        onPress={() => void marcar()}
+      />
+    </Tarjeta>
+  );
+}
+
+const e = StyleSheet.create({
+  dibujo: { position: 'absolute', top: 14, right: 12 },
+  anonimo: { maxWidth: '60%' },
+  tarjeta: { gap: 10 },
+  arriba: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
+});

@@ -1,0 +1,226 @@
+// What the platform's staff see of schools. Nothing of it stays on the phone.
+import { cuentaOficina, type FilaOficina } from '@/account/cuentas';
+import { iso } from '@/agenda/datos/franjas';
+import { pedirEscuela } from '@/core/ajustesEscuela';
+import { type FilaDe } from '@/core/base';
+import { type Carga } from '@/core/carga';
+import { type ErrorRegistrado } from '@/core/errores';
+import { type Tablas } from '@/core/esquema';
+import { useAlVolver } from '@/core/foco';
+import { crearMemoria, type Memoria, useMemoria } from '@/core/memoria';
+import { type Modulos } from '@/core/modulos';
+import { enTrozos, SIN_ACTUALIZAR, todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { modulosDe } from './modulos';
+
+/** Shows what was last heard, and asks again each time somebody comes back to the screen. */
+export function useFresco<T>(memoria: Memoria<T>, id: string): Omit<Carga<T>, 'datos'> & { datos: T | undefined } {
+  const carga = useMemoria(memoria, id);
+  useAlVolver(carga.recargar);
+  return carga;
+}
+
+export type RegistroAutoescuela = Readonly<Pick<Tablas['autoescuelas'], 'id' | 'nombre' | 'creado_en' | 'estado'>>;
+
+/** Every school of the platform, by name. */
+export const registro = crearMemoria<readonly RegistroAutoescuela[]>({
+  pedir: async () =>
+    (await todas((desde, hasta) =>
+      supabase
+        .from('autoescuelas')
+        .select('id,nombre,creado_en,estado')
+        .order('nombre')
+        .order('id')
+        .range(desde, hasta),
+    )) ?? undefined,
+});
+
+/** Somebody who heads a school, or its office. */
+export type PerfilVinculado = Readonly<
+  Pick<Tablas['perfiles'], 'id' | 'nombre' | 'nickname' | 'estado' | 'rol' | 'autoescuela_id'>
+>;
+export type ProfesorDeEscuela = Readonly<FilaDe<'profesores_de'>>;
+
+export type DatosAutoescuelaP = Readonly<{
+  nombre: string;
+  direccion: readonly PerfilVinculado[];
+  /** The office account, while it is open. */
+  oficina: PerfilVinculado | null;
+  profesores: readonly ProfesorDeEscuela[];
+  modulos: Modulos;
+}>;
+
+/** Schools by id, with their people. */
+export const autoescuelas = crearMemoria<DatosAutoescuelaP>({
+  pedir: async (ae) => {
+    const [escuela, vinculos, profesores] = await Promise.all([
+      pedirEscuela(ae),
+      supabase
+        .from('admin_autoescuelas')
+        .select('perfil:perfiles(id,nombre,nickname,estado,rol,autoescuela_id)')
+        .eq('autoescuela_id', ae)
+        .order('creado_en')
+        .order('admin_id'),
+      supabase.rpc('profesores_de', { p_ae: ae }),
+    ]);
+    if (!escuela.data || !vinculos.data || !profesores.data) return undefined;
+    const perfiles = vinculos.data.flatMap(({ perfil }) => perfil ?? []);
+    return {
+      nombre: escuela.data.nombre,
+      direccion: perfiles.filter(({ rol }) => rol !== 'gestion'),
+      oficina: perfiles.find(({ rol, estado }) => rol === 'gestion' && estado === 'activo') ?? null,
+      profesores: profesores.data.filter(({ rol }) => rol !== 'superadmin'),
+      modulos: modulosDe(escuela.data.ajustes?.modulos),
+    };
+  },
+});
+
+const TREINTA_DIAS = 30 * 86_400_000;
+
+export type ActividadAE = Readonly<{
+  /** Of the last 30 days, with who had and who gave them. */
+  practicas: number;
+  alumnos: number;
+  profesores: number;
+  /** Students who have not left. */
+  activos: number;
+}>;
+
+export const actividades = crearMemoria<ActividadAE>({
+  pedir: async (ae) => {
+    const [practicas, activos] = await Promise.all([
+      todas((desde, hasta) =>
+        supabase
+          .from('sesiones')
+          .select('id,alumno_id,profesor_id')
+          .eq('autoescuela_id', ae)
+          .gte('inicio', iso(Date.now() - TREINTA_DIAS))
+          .order('id')
+          .range(desde, hasta),
+      ),
+      supabase
+        .from('alumnos')
+        .select('id', { count: 'exact', head: true })
+        .eq('autoescuela_id', ae)
+        .neq('estado', 'baja'),
+    ]);
+    if (!practicas || activos.count === null) return undefined;
+    return {
+      practicas: practicas.length,
+      alumnos: new Set(practicas.map(({ alumno_id }) => alumno_id)).size,
+      profesores: new Set(practicas.flatMap(({ profesor_id }) => profesor_id ?? [])).size,
+      activos: activos.count,
+    };
+  },
+});
+
+export type SesionDeEscuela = Readonly<
+  Pick<Tablas['sesiones'], 'id' | 'inicio' | 'fin' | 'profesor_id'> & {
+    alumno: Pick<Tablas['alumnos'], 'nombre' | 'apellidos'> | null;
+  }
+>;
+
+export type PorRevisar = Readonly<{
+  /** Classes that nobody has ended, and those that went nowhere. */
+  sesiones: readonly SesionDeEscuela[];
+  /** The newest first. */
+  errores: readonly ErrorRegistrado[];
+}>;
+
+const ERRORES = 50;
+
+export const porRevisar = crearMemoria<PorRevisar>({
+  pedir: async (ae) => {
+    const [sesiones, errores] = await Promise.all([
+      todas((desde, hasta) =>
+        supabase
+          .from('sesiones')
+          .select('id,inicio,fin,profesor_id,alumno:alumnos(nombre,apellidos)')
+          .eq('autoescuela_id', ae)
+          .or('fin.is.null,metros.eq.0')
+          .order('id')
+          .range(desde, hasta),
+      ),
+      supabase
+        .from('errores')
+        .select('*')
+        .eq('autoescuela_id', ae)
+        .order('creado_en', { ascending: false })
+        .limit(ERRORES),
+    ]);
+    return sesiones && errores.data ? { sesiones, errores: errores.data } : undefined;
+  },
+});
+
+/** Null: the school has none. "antiguo": the server does not know of office accounts yet. */
+export const oficinas = crearMemoria<FilaOficina | null | 'antiguo'>({
+  pedir: async (ae) => {
+    const { datos, error } = await cuentaOficina(ae);
+    if (error === SIN_ACTUALIZAR) return 'antiguo';
+    return error === null ? datos : undefined;
+  },
+});
+
+/** Those who still have the password that they were given, and have given no class. Null: nobody knows. */
+export async function leerSinEntrar(profesores: readonly ProfesorDeEscuela[]): Promise<readonly string[] | null> {
+  const dudosos = profesores.filter(({ estado, debe_cambiar_clave }) => estado !== 'baja' && debe_cambiar_clave);
+  const clases = await Promise.all(
+    dudosos.map(({ id }) => supabase.from('sesiones').select('id').eq('profesor_id', id).limit(1)),
+  );
+  if (clases.some(({ error }) => error)) return null;
+  return dudosos.filter((_, i) => !clases[i]?.data?.length).map(({ id }) => id);
+}
+
+export type AlumnoDeEscuela = Readonly<
+  Pick<Tablas['alumnos'], 'id' | 'nombre' | 'apellidos' | 'estado' | 'apto_examen'> & {
+    /** All of them, whatever the school and the teacher. */
+    practicas: number;
+  }
+>;
+
+export type TrabajoDeProfesor = Readonly<{
+  /** In every school. */
+  practicas: readonly Pick<Tablas['sesiones'], 'inicio' | 'fin'>[];
+  alumnos: readonly AlumnoDeEscuela[];
+}>;
+
+export const idTrabajo = (ae: string, profesor: string): string => `${ae}:${profesor}`;
+
+/** What a teacher has done, and the students whom he has in a school. */
+export const trabajos = crearMemoria<TrabajoDeProfesor>({
+  pedir: async (id) => {
+    const [ae = '', profesor = ''] = id.split(':');
+    const [practicas, alumnos] = await Promise.all([
+      todas((desde, hasta) =>
+        supabase.from('sesiones').select('id,inicio,fin').eq('profesor_id', profesor).order('id').range(desde, hasta),
+      ),
+      todas((desde, hasta) =>
+        supabase
+          .from('alumnos')
+          .select('id,nombre,apellidos,estado,apto_examen')
+          .eq('autoescuela_id', ae)
+          .eq('profesor_id', profesor)
+          .order('id')
+          .range(desde, hasta),
+      ),
+    ]);
+    const suyas = alumnos && (await contarPracticas(alumnos.map((alumno) => alumno.id)));
+    if (!practicas || !suyas) return undefined;
+    return { practicas, alumnos: alumnos.map((alumno) => ({ ...alumno, practicas: suyas.get(alumno.id) ?? 0 })) };
+  },
+});
+
+async function contarPracticas(alumnos: readonly string[]): Promise<ReadonlyMap<string, number> | null> {
+  const trozos = await Promise.all(
+    enTrozos(alumnos).map((ids) =>
+      todas((desde, hasta) =>
+        supabase.from('sesiones').select('id,alumno_id').in('alumno_id', ids).order('id').range(desde, hasta),
+      ),
+    ),
+  );
+  if (trozos.includes(null)) return null;
+  const cuenta = new Map<string, number>();
+  for (const { alumno_id } of trozos.flatMap((trozo) => trozo ?? []))
+    cuenta.set(alumno_id, (cuenta.get(alumno_id) ?? 0) + 1);
+  return cuenta;
+}

@@ -1,0 +1,113 @@
+import { useRouter } from 'expo-router';
+import { invocar } from '@/account/cuentas';
+import { useOcupado } from '@/core/ocupado';
+import { autoescuelas, type DatosAutoescuelaP, type PerfilVinculado } from '@/platform/datos';
+import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { IcoMas, IcoOpciones } from '@/ui/iconos';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { Txt } from '@/ui/texto/Txt';
+import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { PantallaAE, useIdAE } from './PantallaAE';
+
+/** Who heads a school. */
+export function DireccionAE() {
+  const id = useIdAE();
+  const router = useRouter();
+  const anadir = () => router.push({ pathname: '/plataforma/autoescuelas/[id]/direccion-nueva', params: { id } });
+  return (
+    <PantallaAE
+      titulo="Dirección"
+      filas={2}
+      derecha={
+        <BotonRedondo cristal activo tam={44} etiqueta="Añadir a la dirección" onPress={anadir}>
+          <IcoMas size={20} />
+        </BotonRedondo>
+      }
+    >
+      {(datos) => <Jefes datos={datos} />}
+    </PantallaAE>
+  );
+}
+
+function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
+  const ae = useIdAE();
+  const [ocupado, ocupar] = useOcupado();
+
+  async function hacer(cuerpo: { accion: string; perfil_id: string; autoescuela_id: string }, hecho: string) {
+    const { error } = await invocar(cuerpo);
+    if (error !== null) return toast(error, 'error');
+    toast(hecho);
+    await autoescuelas.recargar(ae);
+  }
+
+  async function opciones({ id: perfil_id, nombre: jefe, autoescuela_id: casa }: PerfilVinculado) {
+    const enOtra = !!casa && casa !== ae;
+    const clase = casa ? 'Deja de dar clase aquí' : 'También da clase aquí';
+    const textos = [...(enOtra ? [] : [clase]), 'Quitar de la dirección'];
+    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : undefined;
+    const i = await elegir(jefe, textos, { mensaje, destructiva: textos.length - 1 });
+    if (i === null) return;
+    if (i < textos.length - 1) {
+      const cuerpo = { accion: 'casa_admin', perfil_id, autoescuela_id: casa ? '' : ae };
+      return hacer(cuerpo, casa ? 'Ya no da clase aquí' : 'Ahora también da clase');
+    }
+    const pregunta = `¿Quitar a ${jefe} de la dirección de ${nombre}?`;
+    if (!(await confirmar(pregunta, 'Su cuenta sigue existiendo.', { ok: 'Quitar', destructivo: true }))) return;
+    await hacer({ accion: 'desvincular_admin', perfil_id, autoescuela_id: ae }, 'Quitado de la dirección');
+  }
+
+  const n = direccion.length;
+  return (
+    <>
+      <Portada
+        tinte={TINTE.agenda}
+        sf="person.fill"
+        rotulo="Quién la dirige"
+        valor={n}
+        unidad={n === 1 ? 'persona' : 'personas'}
+      >
+        <Txt s={15} lh={20} c={TINTE.agenda.texto}>
+          Si además da clase, sale también en Profesores
+        </Txt>
+      </Portada>
+      {!n && <Vacio texto="Nadie la dirige todavía. Añade a alguien con +." />}
+      {n > 0 && (
+        <>
+          <Grupo>
+            {direccion.map((jefe, i) => {
+              const intocable = jefe.rol === 'superadmin';
+              const deBaja = jefe.estado === 'baja';
+              return (
+                <FilaPersona
+                  key={jefe.id}
+                  id={jefe.id}
+                  nombre={jefe.nombre}
+                  deBaja={deBaja}
+                  onPress={deBaja || intocable || ocupado ? undefined : () => void ocupar(() => opciones(jefe))}
+                  ultima={i === n - 1}
+                  derecha={!intocable && <IcoOpciones size={20} color={C.dim} />}
+                >
+                  <Papel c={jefe.autoescuela_id === ae ? VERDE_TEXTO : C.azul}>{papelDe(jefe, ae)}</Papel>
+                </FilaPersona>
+              );
+            })}
+          </Grupo>
+          <Txt s={13} c={C.dim} centrado>
+            Toca a uno para ver sus opciones
+          </Txt>
+        </>
+      )}
+    </>
+  );
+}
+
+function papelDe({ autoescuela_id: casa }: PerfilVinculado, ae: string): string {
+  if (!casa) return 'Solo dirige';
+  return casa === ae ? 'Dirige y da clase' : 'Dirige y da clase en otra';
+}

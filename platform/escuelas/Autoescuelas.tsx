@@ -1,0 +1,172 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useRouter } from 'expo-router';
+import { AUTOESCUELA_PRUEBA, invocar } from '@/account/cuentas';
+import { MESES_ES, partes } from '@/core/fechas';
+import { PROPIO } from '@/core/memoria';
+import { useOcupado } from '@/core/ocupado';
+import { autoescuelas, registro, type RegistroAutoescuela, useFresco } from '@/platform/datos';
+import { SIN_CIFRAS } from '@/school/datos';
+import { Boton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Buscador } from '@/ui/campos/Buscador';
+import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
+import { InicialAE } from '@/ui/etiquetas/InicialAE';
+import { Pastilla } from '@/ui/etiquetas/Pastilla';
+import { IcoChevron, IcoMas } from '@/ui/iconos';
+import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Portada } from '@/ui/tarjetas/Portada';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { BLANCA } from '@/ui/tarjetas/Tarjeta';
+import { Vacio } from '@/ui/tarjetas/Vacio';
+import { Txt } from '@/ui/texto/Txt';
+import { PIZARRA, TINTE, VERDE_TEXTO } from '@/ui/tintes';
+import { C, R } from '@/ui/tokens';
+import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
+import { elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { PersonasHalladas } from './PersonasHalladas';
+
+/** Every school, and everybody in them. */
+export function Autoescuelas() {
+  const router = useRouter();
+  const { datos, fallo, recargar } = useFresco(registro, PROPIO);
+  const [texto, buscar] = useState('');
+  const activas = datos?.filter(({ estado }) => estado !== 'baja').length;
+  const deBaja = (datos?.length ?? 0) - (activas ?? 0);
+  const nueva = () => router.push('/plataforma/autoescuelas/nueva');
+  return (
+    <Pantalla conTabs>
+      <CabeceraRaiz
+        titulo="Autoescuelas"
+        derecha={
+          <BotonRedondo cristal activo tam={48} etiqueta="Nueva autoescuela" onPress={nueva}>
+            <IcoMas size={20} />
+          </BotonRedondo>
+        }
+      />
+      <Portada
+        tinte={TINTE.agenda}
+        sf="building.2"
+        rotulo="En la plataforma"
+        valor={activas ?? '–'}
+        unidad={activas === 1 ? 'activa' : 'activas'}
+        dibujo={
+          <View style={e.dibujo}>
+            <DibujoCoche ancho={176} />
+          </View>
+        }
+      >
+        {deBaja > 0 && <Pastilla texto={`${deBaja} de baja`} color={TINTE.agenda.texto} />}
+      </Portada>
+      <Buscador
+        value={texto}
+        onChangeText={buscar}
+        aria-label="Buscar profesor o alumno"
+        placeholder="Buscar profesor o alumno"
+      />
+      <PersonasHalladas texto={texto} escuelas={datos ?? []}>
+        {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={4} />}
+        {datos?.length === 0 && (
+          <Vacio texto="Todavía no hay autoescuelas." accion={{ texto: 'Crear la primera', onPress: nueva }} />
+        )}
+        {!!datos?.length && <Lista escuelas={datos} />}
+      </PersonasHalladas>
+    </Pantalla>
+  );
+}
+
+function Lista({ escuelas }: { escuelas: readonly RegistroAutoescuela[] }) {
+  const [conBajas, verBajas] = useState(false);
+  const [cambiando, cambiar] = useState<RegistroAutoescuela | null>(null);
+  const [ocupado, ocupar] = useOcupado();
+  const activas = escuelas.filter(({ estado }) => estado !== 'baja');
+  const deBaja = escuelas.length - activas.length;
+
+  const renombrar = ({ id }: RegistroAutoescuela, texto: string) =>
+    ocupar(async () => {
+      const nombre = texto.trim();
+      const { error } = await invocar({ accion: 'renombrar_autoescuela', autoescuela_id: id, nombre });
+      if (error !== null) return toast(error, 'error');
+      cambiar(null);
+      toast('Nombre cambiado');
+      const datos = autoescuelas.leer(id);
+      if (datos) autoescuelas.poner(id, { ...datos, nombre });
+      await registro.recargar(PROPIO);
+    });
+
+  return (
+    <>
+      <View style={e.lista}>
+        {(conBajas ? escuelas : activas).map((escuela) => (
+          <Tarjeta key={escuela.id} escuela={escuela} onCambiar={() => cambiar(escuela)} />
+        ))}
+      </View>
+      {activas.length > 0 && (
+        <Txt s={13} c={C.dim} centrado>
+          Mantén pulsada una para cambiarle el nombre
+        </Txt>
+      )}
+      {deBaja > 0 && (
+        <Boton
+          variante="texto"
+          texto={conBajas ? 'Ocultar autoescuelas de baja' : `Ver autoescuelas de baja (${deBaja})`}
+          onPress={() => verBajas(!conBajas)}
+        />
+      )}
+      <DialogoTexto
+        visible={cambiando !== null}
+        titulo="Nombre de la autoescuela"
+        valor={cambiando?.nombre ?? ''}
+        ocupado={ocupado}
+        onCerrar={() => cambiar(null)}
+        onOk={(texto) => cambiando && void renombrar(cambiando, texto)}
+      />
+    </>
+  );
+}
+
+function estadoDe({ id, estado, creado_en }: RegistroAutoescuela): { texto: string; c: string } {
+  if (estado === 'baja') return { texto: 'De baja', c: PIZARRA };
+  if (id === AUTOESCUELA_PRUEBA) return { texto: 'De pruebas, no cuenta en el Pulso', c: C.azul };
+  const { a, m } = partes(Date.parse(creado_en));
+  return { texto: `Activa desde ${MESES_ES[m - 1]} de ${a}`, c: VERDE_TEXTO };
+}
+
+function Tarjeta({ escuela, onCambiar }: { escuela: RegistroAutoescuela; onCambiar: () => void }) {
+  const { id, nombre, estado } = escuela;
+  const router = useRouter();
+  const deBaja = estado === 'baja';
+  const linea = estadoDe(escuela);
+  const opciones = async () => {
+    if ((await elegir(nombre, ['Cambiar nombre'])) === 0) onCambiar();
+  };
+  return (
+    <Pressable
+      role="button"
+      aria-label={nombre}
+      onPress={() => router.push({ pathname: '/plataforma/autoescuelas/[id]', params: { id } })}
+      onLongPress={deBaja ? undefined : () => void opciones()}
+      style={({ pressed }) => [e.tarjeta, pressed && { backgroundColor: C.gris2 }, deBaja && { opacity: 0.55 }]}
+    >
+      <InicialAE id={id} nombre={nombre} gris={deBaja || id === AUTOESCUELA_PRUEBA} />
+      <View style={e.textos}>
+        <Txt f="tituloSemi" s={17} numberOfLines={1}>
+          {nombre}
+        </Txt>
+        <Txt f="textoSemi" s={14} lh={19} c={linea.c}>
+          {linea.texto}
+        </Txt>
+      </View>
+      <IcoChevron size={16} color={C.dim3} />
+    </Pressable>
+  );
+}
+
+const e = StyleSheet.create({
+  dibujo: { position: 'absolute', top: 6, right: -40 },
+  lista: { gap: 12 },
+  tarjeta: { ...BLANCA, flexDirection: 'row', alignItems: 'center', gap: 14, padding: 16, borderRadius: R.tarjeta },
+  textos: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,177 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type LoteCredenciales } from '@/account/credenciales';
+import { type PerfilHallado, ponerAlFrente } from '@/account/cuentas';
+import { HojaCredenciales } from '@/account/HojaCredenciales';
+import { useOcupado } from '@/core/ocupado';
+import { BuscarPerfil } from '@/platform/personas/BuscarPerfil';
+import { crearDireccion, NADIE } from '@/platform/personas/direccion';
+import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
+import { DaClase, FormaDireccion } from '@/platform/personas/FormaDireccion';
+import { Boton } from '@/ui/botones/Boton';
+import { BotonRedondo } from '@/ui/botones/BotonRedondo';
+import { Fila } from '@/ui/campos/Fila';
+import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { IcoCerrar } from '@/ui/iconos';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { useVolver } from '@/ui/pantalla/volver';
+import { Aviso } from '@/ui/tarjetas/Aviso';
+import { Grupo } from '@/ui/tarjetas/Grupo';
+import { Linea } from '@/ui/texto/Linea';
+import { capitalizarNombre } from '@/ui/texto/nombres';
+import { Seccion, Txt } from '@/ui/texto/Txt';
+import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
+import { C } from '@/ui/tokens';
+import { toast } from '@/ui/ventanas/toast';
+import { crearUnaVez, type EscuelaCreada } from './crear';
+
+const pila = (nombre: string): string => nombre.split(' ')[0] ?? nombre;
+
+/** A new school and who heads it. When only the second fails, the next try is about the head alone. */
+export function NuevaAutoescuela() {
+  const volver = useVolver();
+  const [crearEscuela] = useState(crearUnaVez);
+  const [nombre, ponerNombre] = useState('');
+  const [elegido, elegir] = useState<PerfilHallado | null>(null);
+  const [jefe, ponerJefe] = useState(NADIE);
+  const [creada, recordar] = useState<EscuelaCreada | null>(null);
+  const [error, ponerError] = useState<string | null>(null);
+  const [lote, ensenar] = useState<LoteCredenciales | null>(null);
+  const [ocupado, ocupar] = useOcupado();
+  const conJefe = capitalizarNombre(`${jefe.nombre} ${jefe.apellidos}`).length > 1;
+
+  /** Answers what went wrong, or null. */
+  async function ponerDireccion({ id }: EscuelaCreada): Promise<string | null> {
+    if (elegido) {
+      const fallo = await ponerAlFrente(elegido.id, id, jefe.daClase && !elegido.autoescuela_id);
+      return fallo && `La autoescuela se ha creado, pero no se pudo poner al frente a ${elegido.nombre}: ${fallo}`;
+    }
+    if (!conJefe) return null;
+    const { datos, error: fallo } = await crearDireccion(id, jefe);
+    ensenar(datos);
+    return fallo && `La autoescuela se ha creado, pero no su dirección: ${fallo}`;
+  }
+
+  async function crear() {
+    ponerError(null);
+    const { datos: escuela, error: sinEscuela } = creada
+      ? { datos: creada, error: null }
+      : await crearEscuela(nombre.trim());
+    if (!escuela) return ponerError(sinEscuela);
+    recordar(escuela);
+    const sinDireccion = await ponerDireccion(escuela);
+    if (sinDireccion !== null) return ponerError(sinDireccion);
+    if (!elegido && conJefe) return; // the access data first
+    toast(`${escuela.nombre} creada`);
+    volver();
+  }
+
+  function textoBoton(): string {
+    if (ocupado) return 'Creando…';
+    if (creada) return 'Poner su dirección';
+    if (elegido) return `Crear y poner al frente a ${pila(elegido.nombre)}`;
+    return conJefe ? 'Crear autoescuela y su dirección' : 'Crear autoescuela';
+  }
+
+  return (
+    <>
+      <Pantalla
+        conTabs
+        pie={<Boton texto={textoBoton()} desactivado={ocupado || !nombre.trim()} onPress={() => void ocupar(crear)} />}
+      >
+        <CabeceraVolver titulo="Nueva autoescuela" sub="Con su dirección, si ya sabes quién la lleva" />
+        {error !== null && <Aviso grave texto={error} />}
+        <FormaTarjeta>
+          <Fila
+            etiqueta="Nombre"
+            value={nombre}
+            onChangeText={ponerNombre}
+            placeholder="Autoescuela…"
+            autoCapitalize="words"
+            autoFocus
+            editable={!creada && !ocupado}
+            ultima
+          />
+        </FormaTarjeta>
+        <Seccion>Dirección</Seccion>
+        {elegido ? (
+          <Elegido
+            perfil={elegido}
+            daClase={jefe.daClase}
+            onDaClase={(daClase) => ponerJefe({ ...jefe, daClase })}
+            onQuitar={() => elegir(null)}
+          />
+        ) : (
+          <>
+            <BuscarPerfil
+              pista="Buscar a alguien que ya existe"
+              yaDirige="Ya dirige otra autoescuela"
+              desactivado={ocupado}
+              onElegir={elegir}
+            />
+            <Txt s={15} c={C.dim}>
+              … o crea una cuenta de dirección nueva:
+            </Txt>
+            <FormaDireccion valor={jefe} onCambiar={ponerJefe} />
+            {conJefe && (
+              <View style={e.nota}>
+                <Linea
+                  sf="info.circle.fill"
+                  tamSf={16}
+                  color={TINTE.agenda.tinta}
+                  lineas={3}
+                  texto={`Al crearla verás el usuario y la contraseña de ${pila(capitalizarNombre(jefe.nombre)) || 'su dirección'}, para que se los pases.`}
+                />
+              </View>
+            )}
+          </>
+        )}
+      </Pantalla>
+      <HojaCredenciales
+        titulo={lote?.titulo ?? ''}
+        lista={lote?.lista ?? null}
+        onCerrar={() => {
+          ensenar(null);
+          volver();
+        }}
+      />
+    </>
+  );
+}
+
+type PropsElegido = {
+  perfil: PerfilHallado;
+  daClase: boolean;
+  onDaClase: (daClase: boolean) => void;
+  onQuitar: () => void;
+};
+
+function Elegido({ perfil: { id, nombre, rol, autoescuela_id: casa }, daClase, onDaClase, onQuitar }: PropsElegido) {
+  const dirige = !casa && rol === 'admin';
+  return (
+    <Grupo>
+      <FilaPersona
+        id={id}
+        nombre={nombre}
+        ultima={!!casa}
+        derecha={
+          <BotonRedondo plano tam={32} etiqueta="Quitar" onPress={onQuitar}>
+            <IcoCerrar size={12} color={C.dim2} />
+          </BotonRedondo>
+        }
+      >
+        <Papel c={dirige ? C.azul : VERDE_TEXTO}>
+          {casa
+            ? 'Ya da clase en otra autoescuela: la sigue dando allí'
+            : dirige
+              ? 'Ya dirige otra autoescuela'
+              : 'Profesor'}
+        </Papel>
+      </FilaPersona>
+      {!casa && <DaClase texto="También da clase aquí" on={daClase} onCambiar={onDaClase} />}
+    </Grupo>
+  );
+}
+
+const e = StyleSheet.create({ nota: { padding: 14, borderRadius: 16, backgroundColor: TINTE.agenda.fondo } });

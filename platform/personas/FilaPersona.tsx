@@ -1,0 +1,45 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Avatar } from '@/ui/etiquetas/Avatar';
+import { Chapa } from '@/ui/etiquetas/Chapa';
+import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { inicialesDe } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
+
+type Props = {
+  id: string;
+  nombre: string;
+  /** In place of those of the name's first two words. */
+  siglas?: string;
+  /** Has left. */
+  deBaja?: boolean;
+  onPress?: () => void;
+  ultima: boolean;
+  /** At the right end. */
+  derecha?: ReactNode;
+  /** Below the name. */
+  children?: ReactNode;
+};
+
+export const FilaPersona = ({ id, nombre, siglas, deBaja, onPress, ultima, derecha, children }: Props) => (
+  <FilaGrupo onPress={onPress} ultima={ultima} style={deBaja && e.deBaja}>
+    <Avatar id={id} texto={siglas ?? inicialesDe(nombre)} tam={40} />
+    <View style={e.textos}>
+      <Txt f="textoSemi" s={17} numberOfLines={1}>
+        {nombre}
+      </Txt>
+      {children}
+    </View>
+    {deBaja && <Chapa texto="Baja" />}
+    {derecha}
+  </FilaGrupo>
+);
+
+/** What somebody is, below the name. */
+export const Papel = ({ c, children }: { c: string; children: string }) => (
+  <Txt f="textoSemi" s={14} lh={19} c={c}>
+    {children}
+  </Txt>
+);
+
+const e = StyleSheet.create({ deBaja: { opacity: 0.55 }, textos: { flex: 1, gap: 2 } });

@@ -1,0 +1,30 @@
+import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
+import { invocar } from '@/account/cuentas';
+import { type Respuesta } from '@/account/fallos';
+import { capitalizarNombre } from '@/ui/texto/nombres';
+
+/** Somebody who gets an account to head a school, as typed. */
+export type JefeNuevo = Readonly<{ nombre: string; apellidos: string; email: string; daClase: boolean }>;
+
+export const NADIE: JefeNuevo = { nombre: '', apellidos: '', email: '', daClase: true };
+
+type Creada = { admin?: { nombre: string; nickname: string; email?: string | null }; password?: string };
+
+/** Answers what the new head needs to sign in. */
+export async function crearDireccion(
+  ae: string,
+  { nombre, apellidos, email, daClase }: JefeNuevo,
+): Promise<Respuesta<LoteCredenciales>> {
+  const { datos, error } = await invocar<Creada>({
+    accion: 'crear_admin',
+    nombre_pila: capitalizarNombre(nombre),
+    apellidos: capitalizarNombre(apellidos),
+    email: email.trim(),
+    autoescuela_ids: [ae],
+    da_clase: daClase,
+  });
+  if (!datos?.admin || !datos.password) return { datos: null, error: error || 'No se pudo crear la cuenta' };
+  const { admin, password } = datos;
+  const acceso = { nombre: admin.nombre, usuario: admin.nickname, email: admin.email ?? undefined, password };
+  return { datos: guardarCredenciales(`Acceso de dirección de ${admin.nombre.split(' ')[0]}`, [acceso]), error: null };
+}

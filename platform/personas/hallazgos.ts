@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTarda } from '@/core/carga';
+
+const PAUSA = 300; // ms
+const MINIMO = 2; // letters
+
+type Respuesta<T> = Readonly<{ texto: string; vuelta: number; datos: T | null }>;
+
+/**
+ * What the server finds for a typed text, once the typing pauses. Only the answer to the latest text counts, and the last
+ * one stays until then. `buscar` answers null when it failed.
+ */
+export function useHallazgos<T>(texto: string, buscar: (texto: string) => Promise<T | null>) {
+  const buscado = texto.trim();
+  const corto = buscado.length < MINIMO;
+  const [vuelta, ponerVuelta] = useState(0);
+  const [ultima, poner] = useState<Respuesta<T> | null>(null);
+  if (corto && ultima) poner(null);
+  const pedir = useEffectEvent(buscar);
+
+  useEffect(() => {
+    if (corto) return;
+    let esperada = true;
+    const pausa = setTimeout(() => {
+      void pedir(buscado).then((datos) => esperada && poner({ texto: buscado, vuelta, datos }));
+    }, PAUSA);
+    return () => {
+      esperada = false;
+      clearTimeout(pausa);
+    };
+  }, [buscado, corto, vuelta]);
+
+  return {
+    datos: ultima?.datos ?? null,
+    fallo: ultima !== null && ultima.datos === null,
+    /** For so long that the person should be told. */
+    tarda: useTarda(!corto && (ultima?.texto !== buscado || ultima.vuelta !== vuelta)),
+    recargar: () => ponerVuelta((v) => v + 1),
+  };
+}

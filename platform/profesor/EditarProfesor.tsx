@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { guardarDniProfesor, invocar } from '@/account/cuentas';
+import { useOcupado } from '@/core/ocupado';
+import { type ProfesorDeEscuela } from '@/platform/datos';
+import { Boton } from '@/ui/botones/Boton';
+import { type PropsCampo } from '@/ui/campos/campo';
+import { Buscador } from '@/ui/campos/Buscador';
+import { capitalizarNombre } from '@/ui/texto/nombres';
+import { Txt } from '@/ui/texto/Txt';
+import { C } from '@/ui/tokens';
+import { Dialogo } from '@/ui/ventanas/Dialogo';
+import { toast } from '@/ui/ventanas/toast';
+import { TituloVentana } from '@/ui/ventanas/Ventana';
+
+type Props = { p: ProfesorDeEscuela; onCerrar: () => void; onCambio: () => void };
+
+export const EditarProfesor = ({ visible, ...resto }: Props & { visible: boolean }) => (
+  <Dialogo visible={visible} onCerrar={resto.onCerrar}>
+    <Contenido {...resto} />
+  </Dialogo>
+);
+
+function Contenido({ p, onCerrar, onCambio }: Props) {
+  const [pila = '', ...resto] = p.nombre.split(' ');
+  const [nombre, ponerNombre] = useState(p.nombre_pila || pila);
+  const [apellidos, ponerApellidos] = useState(p.nombre_pila ? (p.apellidos ?? '') : resto.join(' '));
+  const [email, ponerEmail] = useState('');
+  const [dni, ponerDni] = useState(p.dni ?? '');
+  const [ocupado, ocupar] = useOcupado();
+
+  const guardar = () =>
+    ocupar(async () => {
+      const { error } = await invocar({
+        accion: 'editar_profesor',
+        profesor_id: p.id,
+        nombre_pila: capitalizarNombre(nombre),
+        apellidos: capitalizarNombre(apellidos),
+        email: email.trim(),
+      });
+      const nuevo = dni.trim();
+      const fallo = error ?? (nuevo === (p.dni ?? '') ? null : await guardarDniProfesor(p.id, nuevo));
+      onCambio(); // the name may be stored although the DNI was refused
+      if (fallo !== null) return toast(fallo, 'error');
+      onCerrar();
+      toast('Profesor guardado');
+    });
+
+  return (
+    <>
+      <TituloVentana>Editar profesor</TituloVentana>
+      <Txt s={15} lh={21} c={C.dim2} centrado>
+        Deja el email vacío para no cambiarlo.
+      </Txt>
+      <Campo etiqueta="Nombre (uno o dos)" value={nombre} onChangeText={ponerNombre} autoCapitalize="words" />
+      <Campo etiqueta="Apellidos" value={apellidos} onChangeText={ponerApellidos} autoCapitalize="words" />
+      <Campo
+        etiqueta="Nuevo email (opcional)"
+        value={email}
+        onChangeText={ponerEmail}
+        autoCapitalize="none"
+        keyboardType="email-address"
+      />
+      <Campo etiqueta="DNI/NIE (ficha DGT)" value={dni} onChangeText={ponerDni} autoCapitalize="characters" />
+      <View style={e.botones}>
+        <Boton variante="suave" texto="Cancelar" onPress={onCerrar} style={e.boton} />
+        <Boton
+          texto={ocupado ? 'Guardando…' : 'Guardar'}
+          desactivado={ocupado || !nombre.trim()}
+          onPress={() => void guardar()}
+          style={e.boton}
+        />
+      </View>
+    </>
+  );
+}
+
+const Campo = ({ etiqueta, ...campo }: PropsCampo & { etiqueta: string }) => (
+  <View style={e.campo}>
+    <Txt aria-hidden s={13} c={C.dim}>
+      {etiqueta}
+    </Txt>
+    <Buscador aria-label={etiqueta} {...campo} returnKeyType="done" autoCorrect={false} />
+  </View>
+);
+
+const e = StyleSheet.create({
+  campo: { alignSelf: 'stretch', gap: 4 },
+  botones: { alignSelf: 'stretch', flexDirection: 'row', gap: 10, marginTop: 4 },
+  boton: { flex: 1, paddingHorizontal: 8 },
+});

@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { ScrollView } from 'react-native';
+import { useRouter } from 'expo-router';
+import { invocar } from '@/account/cuentas';
+import { useOcupado } from '@/core/ocupado';
+import { type AlumnoDeEscuela, idTrabajo, type ProfesorDeEscuela, trabajos } from '@/platform/datos';
+import { FilaPersona } from '@/platform/personas/FilaPersona';
+import { ListaPersonas } from '@/platform/personas/ListaPersonas';
+import { nombreCompleto } from '@/records/estado';
+import { Boton } from '@/ui/botones/Boton';
+import { Chapa } from '@/ui/etiquetas/Chapa';
+import { iniciales } from '@/ui/texto/nombres';
+import { SeccionCon } from '@/ui/texto/SeccionCon';
+import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
+import { Hoja } from '@/ui/ventanas/Hoja';
+import { elegir } from '@/ui/ventanas/peticiones';
+import { toast } from '@/ui/ventanas/toast';
+import { despedir } from './despedir';
+
+type Props = {
+  ae: string;
+  pid: string;
+  alumnos: readonly AlumnoDeEscuela[];
+  profesores: readonly ProfesorDeEscuela[];
+};
+
+/** A teacher's students, and what the staff may do for each. */
+export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
+  const router = useRouter();
+  const [mudando, mudar] = useState<AlumnoDeEscuela | null>(null);
+  const [ocupado, ocupar] = useOcupado();
+  const releer = () => trabajos.recargar(idTrabajo(ae, pid));
+
+  async function opciones(alumno: AlumnoDeEscuela) {
+    const { id, estado, practicas } = alumno;
+    const nombre = nombreCompleto(alumno);
+    const textos = ['Ver ficha', 'Cambiar profesor', practicas ? 'Dar de baja' : 'Eliminar (sin prácticas)'];
+    const i = estado === 'baja' ? 0 : await elegir(nombre, textos, { destructiva: 2 });
+    if (i === 0) router.push({ pathname: '/plataforma/autoescuelas/alumno/[id]', params: { id } });
+    if (i === 1) mudar(alumno);
+    if (i !== 2) return;
+    const fuera = await despedir({
+      que: 'alumno',
+      id,
+      nombre,
+      practicas,
+      alEliminar: 'No tiene prácticas; se borra por completo.',
+      alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). Sus ${practicas} prácticas se conservan. No se puede deshacer.`,
+    });
+    if (fuera) await releer();
+  }
+
+  const reasignar = (alumno_id: string, profesor_id: string) =>
+    ocupar(async () => {
+      const { error } = await invocar({ accion: 'reasignar_alumno', alumno_id, profesor_id });
+      if (error !== null) return toast(error, 'error');
+      mudar(null);
+      toast('Profesor cambiado');
+      await releer();
+    });
+
+  const candidatos = profesores.filter(({ estado, rol }) => estado !== 'baja' && rol === 'profesor');
+  return (
+    <>
+      <SeccionCon titulo="Sus alumnos" derecha={String(alumnos.length)} />
+      <ListaPersonas
+        personas={alumnos.map((alumno) => ({
+          ...alumno,
+          nombre: nombreCompleto(alumno),
+          siglas: iniciales(alumno.nombre, alumno.apellidos ?? ''),
+        }))}
+        buscar="Buscar alumno"
+        vacia="Este profesor no tiene alumnos."
+        sinCoincidir="Ningún alumno coincide."
+        onPress={({ id }) => {
+          const alumno = alumnos.find((otro) => otro.id === id);
+          if (alumno) void ocupar(() => opciones(alumno));
+        }}
+        marca={({ estado, apto_examen }) => estado !== 'baja' && apto_examen && <Chapa tono="ok" texto="Listo" />}
+      />
+      <Hoja visible={mudando !== null} onCerrar={() => mudar(null)}>
+        <CabeceraHoja titulo={`Profesor de ${mudando?.nombre ?? ''}`} sub="Elige quién lleva a este alumno." />
+        <ScrollView style={{ flexGrow: 0, flexShrink: 1 }}>
+          {candidatos.map(({ id, nombre }, i) => (
+            <FilaPersona
+              key={id}
+              id={id}
+              nombre={nombre}
+              onPress={id === pid || ocupado || !mudando ? undefined : () => void reasignar(mudando.id, id)}
+              ultima={i === candidatos.length - 1}
+              derecha={id === pid && <Chapa tono="info" texto="Actual" />}
+            />
+          ))}
+        </ScrollView>
+        <Boton variante="texto" texto="Cancelar" onPress={() => mudar(null)} />
+      </Hoja>
+    </>
+  );
+}

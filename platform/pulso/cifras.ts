@@ -1,0 +1,60 @@
+import { inicioDia, semanaDe } from '@/core/fechas';
+import { type DatosUso } from './datos';
+import { type SesionUso } from './sesiones';
+import { deLaSemana, duracion, porDia, totales } from './semanas';
+
+/** They are nearly all called "Autoescuela …". */
+export const nombreCorto = (nombre: string): string => nombre.replace(/^Autoescuela /, '');
+
+/** 12.345 */
+export const entero = (n: number): string => Math.round(n).toLocaleString('es-ES');
+/** 1.234 h */
+export const horas = (ms: number): string => `${entero(ms / 3_600_000)} h`;
+
+/** A class is being given while the phone in the car is heard of. */
+const VIVA = 30 * 60_000;
+
+export type EnCurso = Readonly<{
+  sesiones: readonly SesionUso[];
+  /** Where most are first. */
+  porAE: readonly Readonly<{ id: string; n: number; nombre: string }>[];
+}>;
+
+export function enCursoDe({ sesiones, nombresAE }: DatosUso, ahora: number): EnCurso {
+  const vivas = sesiones.filter(({ fin, actualizada }) => fin === null && ahora - actualizada < VIVA);
+  const porAE = [...new Set(vivas.map(({ autoescuela_id }) => autoescuela_id))]
+    .map((id) => ({
+      id,
+      n: vivas.filter(({ autoescuela_id }) => autoescuela_id === id).length,
+      nombre: nombreCorto(nombresAE.get(id) ?? 'otra'),
+    }))
+    .sort((a, b) => b.n - a.n);
+  return { sesiones: vivas, porAE };
+}
+
+/** Today, in all and by teacher: who began a class last comes first. */
+export function hoyDe({ sesiones }: DatosUso, ahora: number) {
+  const desde = inicioDia(ahora);
+  const suyas = sesiones.filter(({ inicio }) => inicio >= desde);
+  const porProfe = new Map<string, { clases: number; tiempo: number }>();
+  for (const sesion of suyas) {
+    if (!sesion.profesor_id) continue;
+    const { clases, tiempo } = porProfe.get(sesion.profesor_id) ?? { clases: 0, tiempo: 0 };
+    porProfe.set(sesion.profesor_id, { clases: clases + 1, tiempo: tiempo + duracion(sesion) });
+  }
+  return { totales: totales(suyas), porProfe: [...porProfe] };
+}
+
+export function semanaUso({ sesiones }: DatosUso, lunes: number) {
+  const suyas = deLaSemana(sesiones, lunes);
+  return { dias: semanaDe(lunes), porDia: porDia(suyas, lunes), totales: totales(suyas) };
+}
+
+/** How strong a cell of the table is, from 1 to 4; 0 has no class. */
+export function nivelDe(n: number, maximo: number): 0 | 1 | 2 | 3 | 4 {
+  const parte = n / maximo;
+  if (!n) return 0;
+  if (parte > 0.75) return 4;
+  if (parte > 0.55) return 3;
+  return parte > 0.3 ? 2 : 1;
+}

@@ -1,0 +1,125 @@
+// How all schools use the app, but for the one that is for trying things out.
+import { AUTOESCUELA_PRUEBA } from '@/account/cuentas';
+import { iso } from '@/agenda/datos/franjas';
+import { crearAjuste } from '@/core/ajuste';
+import { type Tablas } from '@/core/esquema';
+import { escribirJSON, leerJSON } from '@/core/kv';
+import { crearMemoria, PROPIO } from '@/core/memoria';
+import { PAGINA, todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { registro } from '@/platform/datos';
+import { nombreCompleto } from '@/records/estado';
+import { type FilaUso, fundir, type SesionUso } from './sesiones';
+
+export type ProfeUso = Readonly<Pick<Tablas['perfiles'], 'id' | 'nombre' | 'autoescuela_id'>>;
+
+export type DatosUso = Readonly<{
+  profes: ReadonlyMap<string, ProfeUso>;
+  /** The newest first. */
+  sesiones: readonly SesionUso[];
+  /** Of every school. */
+  nombresAE: ReadonlyMap<string, string>;
+  activas: ReadonlySet<string>;
+  /** Names of those who have an open class. */
+  alumnos: ReadonlyMap<string, string>;
+}>;
+
+const USO = 'id,inicio,fin,metros,profesor_id,alumno_id,autoescuela_id,actualizado_en';
+const deVerdad = () => supabase.from('sesiones').select(USO).neq('autoescuela_id', AUTOESCUELA_PRUEBA);
+
+/** Pages at once, and at most: 100,000 classes. */
+const JUNTAS = 5;
+const PAGINAS = 100;
+
+/** Null when a page failed: half of the classes would be taken for all. */
+async function leerSesiones(): Promise<readonly FilaUso[] | null> {
+  const filas: FilaUso[] = [];
+  for (let pagina = 0; pagina < PAGINAS; pagina += JUNTAS) {
+    const respuestas = await Promise.all(
+      Array.from({ length: JUNTAS }, (_, i) => (pagina + i) * PAGINA).map((desde) =>
+        deVerdad()
+          .order('inicio', { ascending: false })
+          .order('id')
+          .range(desde, desde + PAGINA - 1),
+      ),
+    );
+    if (respuestas.some(({ error }) => error)) return null;
+    const nuevas = respuestas.flatMap(({ data }) => data ?? []);
+    filas.push(...nuevas);
+    if (nuevas.length < JUNTAS * PAGINA) break;
+  }
+  return filas;
+}
+
+async function leerEnClase(): Promise<ReadonlyMap<string, string> | null> {
+  const abiertas = await todas((desde, hasta) =>
+    supabase
+      .from('sesiones')
+      .select('id,alumno_id,alumno:alumnos(nombre,apellidos)')
+      .neq('autoescuela_id', AUTOESCUELA_PRUEBA)
+      .is('fin', null)
+      .order('id')
+      .range(desde, hasta),
+  );
+  return (
+    abiertas &&
+    new Map(abiertas.flatMap(({ alumno_id, alumno }) => (alumno ? [[alumno_id, nombreCompleto(alumno)]] : [])))
+  );
+}
+
+export const uso = crearMemoria<DatosUso>({
+  pedir: async () => {
+    const [sesiones, alumnos, escuelas, profes] = await Promise.all([
+      leerSesiones(),
+      leerEnClase(),
+      registro.recargar(PROPIO),
+      todas((desde, hasta) =>
+        supabase
+          .from('perfiles')
+          .select('id,nombre,autoescuela_id')
+          .in('rol', ['profesor', 'admin'])
+          .eq('estado', 'activo')
+          .neq('autoescuela_id', AUTOESCUELA_PRUEBA)
+          .order('id')
+          .range(desde, hasta),
+      ),
+    ]);
+    if (!sesiones || !alumnos || !escuelas || !profes) return undefined;
+    return {
+      sesiones: fundir([], sesiones),
+      alumnos,
+      profes: new Map(profes.map((profe) => [profe.id, profe])),
+      nombresAE: new Map(escuelas.map(({ id, nombre }) => [id, nombre])),
+      activas: new Set(escuelas.filter(({ estado }) => estado === 'activa').map(({ id }) => id)),
+    };
+  },
+});
+
+/** A change may take this long until others can read it. */
+const MARGEN = 60_000;
+
+/** Brings what has changed since. What can't be read now comes the next time. */
+export async function renovarUso(): Promise<void> {
+  const datos = uso.leer(PROPIO);
+  if (!datos) return void uso.cargar(PROPIO);
+  const ultima = datos.sesiones.reduce((t, { actualizada }) => Math.max(t, actualizada), 0);
+  const [cambiadas, alumnos] = await Promise.all([
+    todas((desde, hasta) =>
+      deVerdad()
+        .gte('actualizado_en', iso(ultima - MARGEN))
+        .order('id')
+        .range(desde, hasta),
+    ),
+    leerEnClase(),
+  ]);
+  if (!cambiadas || !alumnos || uso.leer(PROPIO) !== datos) return;
+  uso.poner(PROPIO, { ...datos, sesiones: fundir(datos.sesiones, cambiadas), alumnos });
+}
+
+const OCULTAS = 'pulso_autoescuelas_ocultas';
+
+/** Schools that this phone leaves out of the table. */
+export const ocultas = crearAjuste<readonly string[]>(
+  () => leerJSON<readonly string[]>(OCULTAS, []),
+  (ids) => void escribirJSON(OCULTAS, ids),
+);

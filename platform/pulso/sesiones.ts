@@ -1,0 +1,28 @@
+import { type Tablas } from '@/core/esquema';
+
+export type FilaUso = Pick<
+  Tablas['sesiones'],
+  'id' | 'inicio' | 'fin' | 'metros' | 'profesor_id' | 'alumno_id' | 'autoescuela_id' | 'actualizado_en'
+>;
+
+export type SesionUso = Readonly<
+  Pick<FilaUso, 'id' | 'metros' | 'profesor_id' | 'alumno_id' | 'autoescuela_id'> & {
+    inicio: number;
+    fin: number | null;
+    /** Tells a class that is being given from one that nobody ended. */
+    actualizada: number;
+  }
+>;
+
+/** A class that comes twice, as when others began between two pages, counts once. */
+export function fundir(antes: readonly SesionUso[], filas: readonly FilaUso[]): readonly SesionUso[] {
+  const porId = new Map(antes.map((sesion) => [sesion.id, sesion]));
+  for (const { inicio, fin, actualizado_en, ...resto } of filas)
+    porId.set(resto.id, {
+      ...resto,
+      inicio: Date.parse(inicio),
+      fin: fin ? Date.parse(fin) : null,
+      actualizada: Date.parse(actualizado_en),
+    });
+  return [...porId.values()].sort((a, b) => b.inicio - a.inicio);
+}

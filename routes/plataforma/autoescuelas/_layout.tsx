@@ -1,0 +1,3 @@
+import { Pila } from '@/shell/pestanas/Pila';
+
+export default Pila;

@@ -1,0 +1,3 @@
+import { despues } from '@/shell/despues';
+
+export default despues((todas) => todas.NuevaAutoescuela);
