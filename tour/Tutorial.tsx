@@ -108,7 +108,7 @@ export function Tutorial({ guia, yo, peticion: { pantalla, primera }, onFin }: P
     delante.current = claves(navegacion).at(-1) ?? null;
     alumbrar({ n, luz });
 
-    while (mirada && luz && vigente()) {
+    while (mirada && vigente()) {
       await espera(CADA);
       const otra = await movida(mirada, luz);
       if (otra && vigente()) alumbrar({ n, luz: (luz = otra) });

@@ -15,6 +15,8 @@ export type Mirada = Readonly<{
 
 const TIC = 120;
 const INTENTOS = 30;
+/** A busy phone begins to scroll a moment later. */
+const ARRANQUE = 400;
 /** Less than this of a zone is not worth lighting. */
 const MINIMO = 24;
 const HOLGURA = 6;
@@ -86,12 +88,13 @@ export async function enfocar(mirada: Mirada, vigente: () => boolean): Promise<C
     const entera = suya.y >= margen.arriba && suya.y + suya.h <= ventana.h - margen.abajo;
     if (entera || vez === 2 || !(await desplazar(zona, margen.arriba + 0.16 * ventana.h)))
       return visible(halladas, margen);
+    await espera(ARRANQUE);
   }
 }
 
-/** Where it has gone since; null while it is as it was. */
-export async function movida(mirada: Mirada, antes: Caja): Promise<Caja | null> {
+/** Where it is by now; null while it is as it was. */
+export async function movida(mirada: Mirada, antes: Caja | null): Promise<Caja | null> {
   const halladas = await cajas(mirada);
   const ahora = halladas && visible(halladas, mirada.margen);
-  return ahora && !mismo(ahora, antes) ? ahora : null;
+  return ahora && !(antes && mismo(ahora, antes)) ? ahora : null;
 }
