@@ -464,6 +464,37 @@ end $$;
 create trigger conservar before insert or update on sesiones
   for each row when (current_user = 'authenticated') execute function privado.conservar_sesion();
 
+/* Signatures stay, whoever writes the row: a phone that never heard of them sends it as it was before. What is sealed
+   opens only for who names the seal among the cancelled ones, and a cancelled seal does not come back. */
+create function privado.conservar_firmas() returns trigger
+language plpgsql as $$
+declare
+  sello constant text := coalesce(old.ficha ->> 'huella', '');
+begin
+  if (new.ficha -> 'anuladas')::jsonb ? sello then
+    return new;
+  end if;
+  if sello <> '' then
+    new.inicio := old.inicio;
+    new.fin := old.fin;
+    new.metros := old.metros;
+  end if;
+  if sello <> '' or (old.ficha -> 'anuladas')::jsonb ? (new.ficha ->> 'huella') then
+    new.ficha := old.ficha;
+  else
+    select json_object_agg(key, value) into new.ficha
+    from (
+      select * from json_each(new.ficha)
+      union all
+      select * from json_each(old.ficha)
+      where key in ('firmaAlumno', 'firmaProfesor', 'anuladas') and new.ficha -> key is null
+    ) f;
+  end if;
+  return new;
+end $$;
+create trigger firmas before update of ficha, inicio, fin, metros on sesiones
+  for each row when (old.ficha is not null) execute function privado.conservar_firmas();
+
 -- After the write, so that a class sent once more, whose slot changed hands meanwhile, counts as unchanged.
 create function privado.comprobar_franja() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$

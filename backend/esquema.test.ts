@@ -258,6 +258,41 @@ it('links a class to an own slot only, and drops the link with the slot', async 
   expect(despues?.actualizado_en).not.toBe(antes?.actualizado_en);
 });
 
+const SIN = { kmFinal: 5 };
+const MEDIA = { kmFinal: 5, firmaAlumno: 1 };
+const SELLADA = { kmFinal: 5, firmaAlumno: 1, firmaProfesor: 2, huella: 'a' };
+const ANULADA = { kmFinal: 5, anuladas: ['a'] };
+const OTRA_VEZ = { ...SELLADA, huella: 'b', anuladas: ['a'] };
+
+it.each<[que: string, antes: object, llega: object | null, queda: object, abierta?: true]>([
+  ['an older copy keeps the signature that it lacks', MEDIA, { kmFinal: 6 }, { ...MEDIA, kmFinal: 6 }],
+  ['what is sealed stays as it is', SELLADA, SIN, SELLADA],
+  ['even when a phone sends nothing', SELLADA, null, SELLADA],
+  ['or another seal', SELLADA, { ...SELLADA, huella: 'b' }, SELLADA],
+  ['until its seal is cancelled', SELLADA, ANULADA, ANULADA, true],
+  ['and the class signed again meanwhile', SELLADA, OTRA_VEZ, OTRA_VEZ, true],
+  ['which only who knows the new seal cancels', OTRA_VEZ, ANULADA, OTRA_VEZ],
+  ['a cancelled seal that comes late does not count', ANULADA, SELLADA, ANULADA, true],
+  ['nor does who has heard of none', ANULADA, { kmFinal: 6 }, { kmFinal: 6, anuladas: ['a'] }, true],
+  [
+    'signatures without a seal can be cancelled too',
+    { ...MEDIA, firmaProfesor: 2 },
+    { anuladas: [''] },
+    { anuladas: [''] },
+    true,
+  ],
+])('of signatures: %s', async (_, antes, llega, queda, abierta) => {
+  const [{ id: clase } = {}] = await base.servidor(
+    `insert into sesiones (alumno_id, autoescuela_id, profesor_id, inicio, fin, metros, ficha)
+     values ($1, $2, $3, now(), now(), 9, $4) returning id`,
+    [DIEGO, PUENTE, laura, antes],
+  );
+  await como('laura', `update sesiones set ficha = $2, fin = null, metros = 1 where id = $1`, [clase, llega]);
+  const fila = await una(`select ficha, fin, metros from sesiones where id = '${clase}'`);
+  expect(JSON.parse(fila?.ficha ?? 'null')).toEqual(queda);
+  expect(fila).toMatchObject(abierta || !('huella' in antes) ? { fin: null, metros: '1' } : { metros: '9' });
+});
+
 it('writes the history of the classes from before, once per real change', async () => {
   const eva = { id: EVA, autoescuela_id: PUENTE, nombre: 'Eva' };
   await subir('marcos', 'alumnos', { ...eva, clases_antes: 7 });

@@ -772,9 +772,9 @@ end $$;
 
 -- 6. Classes, exams, record sheet -------------------------------------------------------------------------------------
 
-/* Makes the faults of a class equal to the list, which a phone sends whole each time. Other phones fetch them only for
-   classes that changed, so the class gets a new version with them. */
-create function sincronizar_eventos(p_sesion uuid, p_eventos jsonb) returns void
+/* The faults of a class that a phone has changed: those that are not in the list are gone. Without the changed ids the
+   list is all that there is. Other phones fetch faults only for classes that changed, so the class gets a new version. */
+create function sincronizar_eventos(p_sesion uuid, p_eventos jsonb, p_cambiados uuid[] default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   escuela uuid;
@@ -790,7 +790,8 @@ begin
     jsonb_populate_record(null::eventos,
       fila || jsonb_build_object('sesion_id', p_sesion, 'autoescuela_id', escuela)) e;
   -- A changed fault goes and comes back.
-  delete from eventos e where sesion_id = p_sesion and e <> all (coalesce(enviados, '{}'));
+  delete from eventos e
+  where sesion_id = p_sesion and (p_cambiados is null or id = any (p_cambiados)) and e <> all (coalesce(enviados, '{}'));
   get diagnostics quitados = row_count;
   insert into eventos select * from unnest(enviados) on conflict (id) do nothing;
   get diagnostics puestos = row_count;

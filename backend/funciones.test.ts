@@ -80,6 +80,14 @@ describe('classes', () => {
     expect(await guardadas()).toEqual(antes); // nothing new: no other phone needs to fetch it
     await enviar(OTRA, falta(83, 'ajena'));
     expect(await guardadas()).toEqual(antes);
+    // Another phone's faults are none of its business.
+    const cambiar = (ids: number[], ...faltas: object[]) => {
+      const datos = { p_sesion: CLASE, p_eventos: JSON.stringify(faltas), p_cambiados: `{${ids.map(id)}}` };
+      return e.llamar('laura', 'sincronizar_eventos', datos);
+    };
+    await cambiar([82, 84], falta(84));
+    await cambiar([84], falta(84, '!'));
+    expect((await guardadas())?.notas).toBe('83 84!');
     await enviar(CLASE);
     expect((await guardadas())?.notas).toBeNull();
     expect((await guardadas())?.version).not.toBe(antes?.version);

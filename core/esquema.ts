@@ -462,7 +462,7 @@ export interface Procedimientos {
     km: number;
     ultima_practica: string | null;
   }[];
-  sincronizar_eventos(con: { p_sesion: string; p_eventos: unknown }): undefined;
+  sincronizar_eventos(con: { p_sesion: string; p_eventos: unknown; p_cambiados?: string[] }): undefined;
   solicitar_baja_cuenta(): undefined;
   version_app(con: { p_plataforma: string }): {
     ultima: number;

@@ -140,7 +140,14 @@ export type FichaClase = Readonly<{
   firmaProfesor?: FirmaClase;
   /** Seals what both signed. */
   huella?: string;
+  /** Seals that their teacher has cancelled. The server opens a sealed row for nobody else. */
+  anuladas?: readonly string[];
 }>;
+
+/** A signed row, open again. What was filled in stays. */
+export function sinFirmas({ firmaAlumno: _, firmaProfesor: __, huella = '', ...ficha }: FichaClase): FichaClase {
+  return { ...ficha, anuladas: [...(ficha.anuladas ?? []), huella] };
+}
 
 /** `trazo`: path text in a frame of 1000 × 300. The seal covers the members in this order. */
 export type FirmaClase = Readonly<{ trazo: string; en: number; lat?: number; lng?: number }>;

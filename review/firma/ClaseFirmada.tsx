@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { type FirmaClase, type SesionLocal } from '@/core/registros';
+import { sinFirmas, type FirmaClase, type SesionLocal } from '@/core/registros';
 import { useAjustesClases } from '@/records/ajustes';
 import { dadasDe } from '@/records/contadas';
 import { textoEjercicios } from '@/records/ficha';
@@ -17,7 +17,6 @@ import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
-import { sinFirmas } from './firmar';
 
 type Props = {
   clase: SesionLocal;
@@ -39,7 +38,7 @@ export function ClaseFirmada({ clase, linea, onVolver, onAnular }: Props) {
       ok: 'Anular firmas',
       destructivo: true,
     });
-    if (seguro && cambiar(sinFirmas)) toast('Firmas anuladas');
+    if (seguro && cambiar(({ ficha = {} }) => ({ ficha: sinFirmas(ficha) }))) toast('Firmas anuladas');
   }
 
   return (

@@ -20,9 +20,3 @@ export async function firmar(
   const ficha = firmada(abierta) ? { ...abierta, huella: await huellaFicha(clase, abierta) } : abierta;
   return cambiar(() => ({ ficha, clasesConsumidas })) ? ficha : null;
 }
-
-/** Opens a sealed class again. What was filled in stays. */
-export function sinFirmas({ ficha = {} }: SesionLocal): Partial<SesionLocal> {
-  const { firmaAlumno: _alumno, firmaProfesor: _profesor, huella: _huella, ...relleno } = ficha;
-  return { ficha: relleno };
-}
