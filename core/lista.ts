@@ -18,10 +18,12 @@ type Sitio<T> = {
   claveDe(registro: T): string;
   /** The key of the single text that once held all of them. */
   antes: string;
+  /** What a record from there lacks. */
+  alDia?(registro: T): T;
 };
 
 /** Records of one kind. A school has thousands of them, and a change writes only its own. Readers share them. */
-export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes }: Sitio<T>): Lista<T> {
+export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes, alDia = (r) => r }: Sitio<T>): Lista<T> {
   type Fila = { registro: T; texto: string };
   let filas: Map<string, Fila> | null = null;
   let registros: readonly T[] | null = null;
@@ -29,7 +31,7 @@ export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes }: Sitio<T>
   /** In one write: without room for it, the old text is still there at the next start. */
   function repartir(): void {
     const todos = leerJSON<readonly T[] | null>(antes, null, kv);
-    const textos = todos?.map((registro) => [prefijo + claveDe(registro), JSON.stringify(registro)]);
+    const textos = todos?.map((registro) => [prefijo + claveDe(registro), JSON.stringify(alDia(registro))]);
     if (textos) kv.guardar({ ...Object.fromEntries(textos), [antes]: null });
   }
   function abrir(): Map<string, Fila> {

@@ -47,6 +47,8 @@ export type SesionLocal = Readonly<{
   inicio: number;
   /** Null while the class is being recorded. */
   fin: number | null;
+  /** Nobody ended it here: `fin` is its last sign of life, and gives way to an end from another phone. */
+  finSupuesto?: true;
   metros: number;
   /** The full track. It leaves the phone once the finished class is on the server. */
   puntos: readonly PuntoGps[];
@@ -74,6 +76,8 @@ export type SesionLocal = Readonly<{
   apuntadaEn?: number;
   actualizadoEn?: number;
   enServidor?: true;
+  /** Fields, and faults by their ids, that changed on this phone since the server took them. Kept by the repository. */
+  porSubir?: readonly string[];
 }>;
 
 /** A position of the track. `acc`: accuracy in metres. */

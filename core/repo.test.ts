@@ -51,14 +51,19 @@ test('a phone that kept whole lists opens with all of them, however full it is',
   const alumno = (id: string) => ({ id, nombre: id, apellidos: 'Gil', creadoEn: 1 });
   const baja = { estado: 'baja' };
   const op = { tabla: 'alumnos', op: 'upsert', t: 5 };
+  const subida: SesionLocal = { ...clase, id: 't', fin: 2000, puntos: [], enServidor: true };
+  const espera = { ...subida, id: 'u', nombre: 'Otra' };
   const guardado = {
     ae_alumnos_v1: [
       alumno('a'),
       alumno('b'),
       ...Array.from({ length: 50 }, (_, i) => ({ ...alumno(`${i}`), ...baja })),
     ],
-    ae_sesiones_v2: [clase],
-    ae_cola_v1: [{ ...op, id: 'b', campos: ['dni'] }],
+    ae_sesiones_v2: [clase, subida, espera],
+    ae_cola_v1: [
+      { ...op, id: 'b', campos: ['dni'] },
+      { ...op, tabla: 'sesiones', id: 'u' },
+    ],
     ae_diario: {
       alumnos: { poner: [{ ...alumno('a'), dni: '1' }], quitar: ['b'] },
       cola: [
@@ -73,12 +78,18 @@ test('a phone that kept whole lists opens with all of them, however full it is',
     const cola = crearCola(kv);
     const repo = crearRepo(kv, cola);
     expect(repo.listarAlumnos()).toEqual([{ ...alumno('a'), dni: '1' }]);
-    expect(repo.todasLasSesiones()).toEqual([clase]);
+    // What waits or is being recorded goes up whole.
+    expect(repo.todasLasSesiones()).toEqual([
+      { ...clase, porSubir: ['inicio', 'metros'] },
+      subida,
+      { ...espera, porSubir: ['inicio', 'fin', 'metros', 'nombre'] },
+    ]);
     expect([...cola.leer()].sort((a, b) => (a.id < b.id ? -1 : 1))).toMatchObject([
       { id: 'a', op: 'upsert', campos: ['dni'] },
       { id: 'b', op: 'delete' },
+      { id: 'u' },
     ]);
-    return almacen.claves().filter((clave) => clave in guardado);
+    return Object.keys(guardado).filter((clave) => almacen.leer(clave));
   };
 
   ponerLocalStorage();
@@ -86,7 +97,7 @@ test('a phone that kept whole lists opens with all of them, however full it is',
   expect([abrir(), abrir()]).toEqual([[], []]);
   ponerLocalStorage(entradas.flat().join('').length);
   for (const entrada of entradas) localStorage.setItem(...entrada);
-  const sinSitio = ['ae_alumnos_v1', 'ae_diario'];
+  const sinSitio = Object.keys(guardado);
   expect([abrir(), abrir()]).toEqual([sinSitio, sinSitio]);
 });
 
@@ -106,11 +117,13 @@ test('a class gets its simple track and its GPS cover when it ends, unless it ha
   repo.guardarBorradorSesion(clase);
   expect(cola.leer()).toEqual([]);
   repo.guardarSesion(clase);
-  expect(repo.obtenerSesion('s')).toEqual(clase);
+  expect(repo.obtenerSesion('s')).toEqual({ ...clase, porSubir: ['inicio', 'metros'] });
 
   repo.guardarSesion({ ...clase, fin: 2000 });
   const gps = { cobertura: 100, huecos: 0, sinGps: 0 };
-  expect(repo.obtenerSesion('s')).toEqual({ ...clase, fin: 2000, puntosSimple: [punto(0), punto(2)], gps });
+  const porSubir = ['inicio', 'metros', 'fin', 'gps'];
+  const acabada = { ...clase, fin: 2000, puntosSimple: [punto(0), punto(2)], gps, porSubir };
+  expect(repo.obtenerSesion('s')).toEqual(acabada);
   const suyos = { puntosSimple: [punto(1)], gps: { ...gps, cobertura: 7 } };
   repo.guardarSesion({ ...clase, fin: 2000, ...suyos });
   expect(repo.obtenerSesion('s')).toMatchObject(suyos);

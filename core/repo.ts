@@ -1,5 +1,6 @@
+import { anotar, trasSubir } from '@/core/sync/cambios';
 import { crearCola, type CambioCola, type Cola } from '@/core/sync/cola';
-import { fusionar, type Descarga, type Tocado } from '@/core/sync/fusion';
+import { fusionar, grabandose, type Descarga, type Tocado } from '@/core/sync/fusion';
 import { type Almacen, type Cambios } from '@/device/tipos';
 import { esDemo, ultimasMuestras } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
@@ -46,8 +47,8 @@ export type Repo = Lectura & {
   fusionar(descarga: Descarga, tocado: Tocado, yo: string): void;
   marcarAlumnoSubido(id: string): void;
   marcarSesionEnServidor(id: string): void;
-  /** The server has all of this very record. */
-  marcarSesionSubida(enviada: SesionLocal): void;
+  /** The server has taken these fields and faults of the record as it was sent. */
+  marcarSesionSubida(enviada: SesionLocal, subido: readonly string[]): void;
   /** The server has lost the class: it goes up as a new one, with its note. */
   volverASubir(sesionId: string): void;
   quitarFranja(sesionId: string): void;
@@ -68,7 +69,16 @@ const DIARIO = 'ae_diario';
 export function crearRepo(kv: Almacen, cola: Cola): Repo {
   const claveDe = ({ id }: { id: string }) => id;
   const alumnos = crearLista<AlumnoLocal>(kv, { prefijo: 'ae_alumno:', claveDe, antes: 'ae_alumnos_v1' });
-  const sesiones = crearLista<SesionLocal>(kv, { prefijo: 'ae_sesion:', claveDe, antes: 'ae_sesiones_v2' });
+  const sesiones = crearLista<SesionLocal>(kv, {
+    prefijo: 'ae_sesion:',
+    claveDe,
+    antes: 'ae_sesiones_v2',
+    // Nobody noted what changed in a class: what waits or is being recorded goes up whole.
+    alDia(sesion) {
+      const espera = cola.leer().some(({ tabla, id }) => tabla === 'sesiones' && id === sesion.id);
+      return espera || grabandose(sesion) ? anotar(null, sesion) : sesion;
+    },
+  });
   const cambio = crearEmisor();
 
   const activos = porLista(alumnos.todos, (todos) =>
@@ -102,7 +112,10 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
 
   // Earlier versions wrote a change in several steps, and noted beforehand what they were about to do.
   const aMedias = leerJSON<Cambio | null>(DIARIO, null, kv);
-  if (aMedias) guardar(aMedias, { [DIARIO]: null });
+  if (aMedias) {
+    const poner = aMedias.sesiones?.poner?.map((sesion) => anotar(null, sesion));
+    guardar({ ...aMedias, sesiones: { ...aMedias.sesiones, poner } }, { [DIARIO]: null });
+  }
 
   /** Changes a class as it is stored now, without queuing it. */
   const retocar = (id: string, retoque: (sesion: SesionLocal) => SesionLocal) => {
@@ -156,12 +169,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     guardarSesion(sesion) {
       if (deMuestra(sesion)) return;
       guardar({
-        sesiones: { poner: [completar(sesion)] },
+        sesiones: { poner: [anotar(sesiones.buscar(sesion.id), completar(sesion))] },
         cola: [{ tabla: 'sesiones', op: 'upsert', id: sesion.id }],
       });
     },
     guardarBorradorSesion(sesion) {
-      if (!deMuestra(sesion)) guardar({ sesiones: { poner: [sesion] } });
+      if (!deMuestra(sesion)) guardar({ sesiones: { poner: [anotar(sesiones.buscar(sesion.id), sesion)] } });
     },
     borrarSesion(id) {
       if (!esDemo(id)) guardar({ sesiones: { quitar: [id] }, cola: [{ tabla: 'sesiones', op: 'delete', id }] });
@@ -180,16 +193,15 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       if (alumno) guardar({ alumnos: { poner: [{ ...alumno, enServidor: true }] } });
     },
     marcarSesionEnServidor: (id) => retocar(id, (sesion) => ({ ...sesion, enServidor: true })),
-    marcarSesionSubida(enviada) {
-      // The track leaves the phone once it is whole and over there: the class may have gone on since it was sent.
-      const entera = enviada.fin !== null && sesiones.buscar(enviada.id) === enviada;
-      if (entera) retocar(enviada.id, (sesion) => ({ ...sesion, puntos: [], puntosSimple: [] }));
-    },
+    marcarSesionSubida: (enviada, subido) => retocar(enviada.id, (sesion) => trasSubir(sesion, enviada, subido)),
     volverASubir(id) {
       const sesion = sesiones.buscar(id);
       if (!sesion) return;
       const { enServidor: _, ...nueva } = sesion;
-      guardar({ sesiones: { poner: [nueva] }, cola: sesion.nota ? [{ tabla: 'notas', op: 'upsert', id }] : [] });
+      guardar({
+        sesiones: { poner: [anotar(null, nueva)] },
+        cola: sesion.nota ? [{ tabla: 'notas', op: 'upsert', id }] : [],
+      });
     },
     quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
     ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),

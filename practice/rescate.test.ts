@@ -41,5 +41,5 @@ test('an abandoned class ends where its track does', async () => {
   const sinPuntos = sesion('sin', { eventos: [falta] });
   repo.guardarBorradorSesion(sinPuntos);
   await app.sinRed(() => cerrarSesionHuerfana(sinPuntos));
-  expect(repo.obtenerSesion('sin')).toMatchObject({ fin: 9000, metros: 500 });
+  expect(repo.obtenerSesion('sin')).toMatchObject({ fin: 9000, finSupuesto: true, metros: 500 });
 });

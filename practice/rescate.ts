@@ -36,6 +36,6 @@ export async function cerrarSesionHuerfana({ id, puntos, enServidor }: SesionLoc
   if (guardada?.fin !== null) return false;
   const sesion = conLoGrabado(guardada);
   const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
-  repo.guardarSesion({ ...entera, fin: entera.puntos.at(-1)?.t ?? ultimaActividad(sesion) });
+  repo.guardarSesion({ ...entera, fin: entera.puntos.at(-1)?.t ?? ultimaActividad(sesion), finSupuesto: true });
   return true;
 }

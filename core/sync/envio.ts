@@ -5,13 +5,27 @@ import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { completar, type Repo } from '@/core/repo';
 import { juntarTrazas } from '@/core/traza';
 import { type OpCola } from './cola';
-import { alumnoAFila, cambiosAlumno, COLUMNAS_NOTA, filaANota, notaAFila, sesionAFilas } from './filas';
+import { camposQueSuben, type Alli } from './cambios';
+import {
+  alumnoAFila,
+  cambiosAlumno,
+  cambiosClase,
+  CAMPOS_CLASE,
+  COLUMNAS_NOTA,
+  faltaAFila,
+  filaANota,
+  notaAFila,
+  sitioDe,
+  type CampoClase,
+} from './filas';
 
 /** Whose phone this is, and where this person teaches. Null: nowhere now, but some changes may still wait. */
 export type Puesto = { yo: string; escuela: string | null };
 
 const YA_EXISTE = '23505';
 const SIN_PERMISO = '42501';
+/** No refusal: it goes with the next run. */
+const OTRA_VEZ = comoFallo({ message: 'Sent again with the next run.' }, 0);
 
 /** The class is fine, its slot of the agenda is not: deleted meanwhile, or somebody else's. */
 export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code' | 'message' | 'details'>) =>
@@ -45,49 +59,53 @@ export async function enviar(
     return data.length || op.alta ? null : insertar();
   }
 
-  /** Of a class that came from the server and went on here, this phone has only its own part of the track. */
-  async function conTrazaEntera(sesion: SesionLocal): Promise<{ fallo: Fallo | null; entera: SesionLocal }> {
-    const { id, puntos, actualizadoEn } = sesion;
-    if (!puntos.length || actualizadoEn === undefined) return { fallo: null, entera: sesion };
-    const { data, error, status } = await supabase.from('sesiones').select('puntos').eq('id', id).maybeSingle();
-    if (error) return { fallo: comoFallo(error, status), entera: sesion };
-    const entera = { ...sesion, puntos: juntarTrazas(data?.puntos ?? [], puntos), puntosSimple: [], gps: undefined };
-    return { fallo: null, entera: completar(entera) };
-  }
-
+  /** Another phone of the same teacher may have gone on with the class, ended it, or had it signed. */
   async function subirSesion(): Promise<Fallo | null> {
     const sesion = repo.obtenerSesion(op.id);
     if (!sesion) return null;
-    const { fallo: sinTraza, entera } = await conTrazaEntera(sesion);
-    if (sinTraza) return sinTraza;
-    const { fila, eventos } = sesionAFilas(entera, suEscuela, yo);
-    // First its place, then its faults, and the whole row last: another phone that saw a finished class without its
-    // faults would send it back like that.
+    const { puntos, porSubir = [] } = sesion;
+    // First its place, then its faults, its end last: nobody takes a finished class for one without faults.
     if (!sesion.enServidor) {
-      const { id, autoescuela_id, alumno_id, profesor_id, tipo, inicio } = fila;
-      const sitio = { id, autoescuela_id, alumno_id, profesor_id, tipo, inicio };
-      const fallo = await pedir(supabase.from('sesiones').upsert(sitio));
+      const fallo = await pedir(supabase.from('sesiones').upsert(sitioDe(sesion, suEscuela, yo)));
       if (fallo) return fallo;
       repo.marcarSesionEnServidor(op.id);
-      return subirSesion();
     }
-    const sinFaltas = await pedir(supabase.rpc('sincronizar_eventos', { p_sesion: op.id, p_eventos: eventos }));
+    const faltas = porSubir.filter((que) => !(CAMPOS_CLASE as readonly string[]).includes(que));
+    const p_eventos = sesion.eventos.filter(({ id }) => faltas.includes(id)).map(faltaAFila);
+    const cambio = { p_sesion: op.id, p_eventos, p_cambiados: faltas };
+    const sinFaltas = faltas.length ? await pedir(supabase.rpc('sincronizar_eventos', cambio)) : null;
     if (sinFaltas && !esRechazo(sinFaltas)) return sinFaltas;
 
-    const { data, error, status } = await supabase.from('sesiones').update(fila).eq('id', op.id).select('id');
+    const leida = await supabase
+      .from('sesiones')
+      .select(puntos.length ? 'fin,actualizado_en,puntos' : 'fin,actualizado_en')
+      .eq('id', op.id)
+      .maybeSingle<Alli>();
+    if (leida.error) return comoFallo(leida.error, leida.status);
+    const alli = leida.data;
+    if (!alli) {
+      // Its teacher deleted it on another phone. Only the one that recorded it knows better: it has all of it.
+      if (sesion.actualizadoEn !== undefined && !puntos.length) return null;
+      repo.volverASubir(op.id);
+      return OTRA_VEZ;
+    }
+
+    const campos = camposQueSuben(sesion, alli);
+    const fila = { ...cambiosClase(sesion, campos), ...(puntos.length && trazaEntera(sesion, alli, campos)) };
+    const { data, error, status } = await supabase
+      .from('sesiones')
+      .update(fila)
+      .eq('id', op.id)
+      .eq('actualizado_en', alli.actualizado_en)
+      .select('id');
     if (error) {
       const fallo = comoFallo(error, status);
       if (!sesion.franjaId || !esRechazoPorFranja(fallo)) return fallo;
       repo.quitarFranja(op.id);
       return subirSesion();
     }
-    if (!data.length) {
-      // Its teacher deleted it on another phone. Only the one that recorded it knows better: it has all of it.
-      if (sesion.actualizadoEn !== undefined && !sesion.puntos.length) return null;
-      repo.volverASubir(op.id);
-      return comoFallo({ message: 'Sent again with the next run.' }, 0);
-    }
-    repo.marcarSesionSubida(sesion);
+    if (!data.length) return OTRA_VEZ; // another phone was faster
+    repo.marcarSesionSubida(sesion, sinFaltas ? campos : [...campos, ...faltas]);
     return sinFaltas;
   }
 
@@ -135,6 +153,14 @@ async function cederNota(supabase: Cliente, sesion: SesionLocal, nota: NotaClase
     if (await pedir(supabase.from('alumnos').update({ notas }).eq('id', sesion.alumnoId))) return null;
   }
   return filaANota(ajena);
+}
+
+/** The track of this phone joined with what others recorded of the class, and what follows from the whole. */
+function trazaEntera(sesion: SesionLocal, alli: Alli, campos: readonly CampoClase[]) {
+  const fin = alli.fin && !campos.includes('fin') ? Date.parse(alli.fin) : sesion.fin;
+  const juntos = juntarTrazas(alli.puntos ?? [], sesion.puntos);
+  const { puntos, puntosSimple, gps } = completar({ ...sesion, fin, puntos: juntos, puntosSimple: [], gps: undefined });
+  return { puntos, puntos_simple: puntosSimple, gps: gps ?? null };
 }
 
 async function pedir(consulta: PromiseLike<Omit<Respuesta, 'data'>>): Promise<Fallo | null> {

@@ -120,52 +120,68 @@ export function filaAAlumno(
   };
 }
 
-/** Left out, a column keeps its value: a class sent again after its track left the phone does not erase the track. */
-export function sesionAFilas(sesion: SesionLocal, escuela: string | null, yo: string) {
-  const conTraza = sesion.puntos.length > 0 || !!sesion.puntosSimple?.length;
-  const fila = {
-    id: sesion.id,
-    autoescuela_id: si(escuela),
-    alumno_id: sesion.alumnoId,
-    profesor_id: sesion.profesorId ?? yo,
-    tipo: sesion.tipo,
+/** What a class is from its first moment on. */
+export const sitioDe = (sesion: SesionLocal, escuela: string | null, yo: string) => ({
+  id: sesion.id,
+  autoescuela_id: si(escuela),
+  alumno_id: sesion.alumnoId,
+  profesor_id: sesion.profesorId ?? yo,
+  tipo: sesion.tipo,
+  inicio: iso(sesion.inicio),
+});
+
+/** What changes in a class, and under which column it is kept. Its track and its faults go ways of their own. */
+const COLUMNAS_CLASE = {
+  inicio: 'inicio',
+  fin: 'fin',
+  metros: 'metros',
+  favorita: 'favorita',
+  nombre: 'nombre',
+  habitos: 'habitos',
+  vial: 'vial',
+  gps: 'gps',
+  ficha: 'ficha',
+  vehiculoId: 'vehiculo_id',
+  franjaId: 'franja_id',
+  clasesConsumidas: 'clases_consumidas',
+  prueba: 'prueba',
+  pista: 'pista',
+} as const satisfies Partial<Record<keyof SesionLocal, keyof FilaSesion>>;
+
+export type CampoClase = keyof typeof COLUMNAS_CLASE;
+export const CAMPOS_CLASE = Object.keys(COLUMNAS_CLASE) as CampoClase[];
+
+/** The columns of some fields, null for what was emptied. The id is always among them, as above. */
+export function cambiosClase(sesion: SesionLocal, campos: Iterable<CampoClase>) {
+  const valores = {
+    ...sesion,
     inicio: iso(sesion.inicio),
     fin: sesion.fin === null ? null : iso(sesion.fin),
-    metros: sesion.metros,
-    ...(conTraza && { puntos: sesion.puntos, puntos_simple: sesion.puntosSimple ?? [] }),
     favorita: !!sesion.favorita,
     nombre: sesion.nombre?.trim() || null,
-    habitos: sesion.habitos ?? null,
-    vial: sesion.vial ?? null,
-    gps: sesion.gps ?? null,
-    ficha: sesion.ficha ?? null,
-    vehiculo_id: sesion.vehiculoId,
-    franja_id: sesion.franjaId,
-    clases_consumidas: sesion.clasesConsumidas,
-    prueba: sesion.prueba,
-    pista: sesion.pista,
   };
-  const eventos = sesion.eventos.map(({ elemento, ...falta }) => ({
-    id: falta.id,
-    sesion_id: sesion.id,
-    autoescuela_id: si(escuela),
-    t: iso(falta.t),
-    lat: falta.lat,
-    lng: falta.lng,
-    tipo: falta.tipo,
-    gravedad: falta.gravedad,
-    nota: falta.nota,
-    origen: falta.origen,
-    movido: !!falta.movido,
-    elemento_tipo: elemento?.tipo ?? '',
-    elemento_fuente: elemento?.fuente ?? '',
-    elemento_id: elemento?.id ?? '',
-    elemento_distancia: elemento?.distancia ?? null,
-    elemento_lat: elemento?.lat ?? null,
-    elemento_lng: elemento?.lng ?? null,
-  }));
-  return { fila, eventos };
+  const cambios = Array.from(campos, (campo) => [COLUMNAS_CLASE[campo], valores[campo] ?? null]);
+  return { id: sesion.id, ...Object.fromEntries(cambios) };
 }
+
+/** The database knows whose fault it is. */
+export const faltaAFila = ({ elemento, ...falta }: Falta) => ({
+  id: falta.id,
+  t: iso(falta.t),
+  lat: falta.lat,
+  lng: falta.lng,
+  tipo: falta.tipo,
+  gravedad: falta.gravedad,
+  nota: falta.nota,
+  origen: falta.origen,
+  movido: !!falta.movido,
+  elemento_tipo: elemento?.tipo ?? '',
+  elemento_fuente: elemento?.fuente ?? '',
+  elemento_id: elemento?.id ?? '',
+  elemento_distancia: elemento?.distancia ?? null,
+  elemento_lat: elemento?.lat ?? null,
+  elemento_lng: elemento?.lng ?? null,
+});
 
 export function filasASesion(
   fila: Parte<FilaSesion, 'id' | 'alumno_id' | 'tipo' | 'inicio' | 'fin' | 'actualizado_en'>,

@@ -1,5 +1,6 @@
 import { type Parche } from '@/core/lista';
-import { esMia, type AlumnoLocal, type NotaClase, type SesionLocal } from '@/core/registros';
+import { esMia, type AlumnoLocal, type Falta, type NotaClase, type SesionLocal } from '@/core/registros';
+import { anotar } from './cambios';
 import { type CambioCola } from './cola';
 
 /** What a download brings: the records changed since the last one, and the ids of all that the school has. */
@@ -25,7 +26,7 @@ export type Fusion = {
 };
 
 /** A class that this phone is recording, or was when the app last died. */
-const grabandose = (sesion: SesionLocal) =>
+export const grabandose = (sesion: SesionLocal) =>
   sesion.fin === null && (sesion.puntos.length > 0 || sesion.actualizadoEn === undefined);
 
 /** This phone fell silent in the middle of a class, and its teacher went on and ended it with another one. */
@@ -52,9 +53,10 @@ export function fusionar(
     const local = locales.get(sesion.id);
     if (tocado('sesiones', sesion.id)) continue;
     if (local && terminadaEnOtro(local, sesion)) {
-      const faltan = local.eventos.filter(({ id }) => !sesion.eventos.some((falta) => falta.id === id));
-      const eventos = [...sesion.eventos, ...faltan].sort((a, b) => a.t - b.t);
-      nuevas.set(sesion.id, { ...sesion, nota: local.nota, puntos: local.puntos, eventos });
+      const deAqui = ({ id }: Falta) => !!local.porSubir?.includes(id);
+      const deAlli = sesion.eventos.filter((falta) => !deAqui(falta));
+      const eventos = [...deAlli, ...local.eventos.filter(deAqui)].sort((a, b) => a.t - b.t);
+      nuevas.set(sesion.id, anotar(sesion, { ...sesion, nota: local.nota, puntos: local.puntos, eventos }));
       cola.push({ tabla: 'sesiones', op: 'upsert', id: sesion.id });
       continue;
     }

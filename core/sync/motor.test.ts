@@ -133,7 +133,65 @@ async function trazaDe(id: string, desde: number): Promise<number[]> {
   return (JSON.parse(fila?.puntos ?? '[]') as { t: number }[]).map(({ t }) => (t - desde) / 1000);
 }
 
-test('a class that goes on on another phone keeps both parts of its track, whichever phone speaks last', async () => {
+const firma = { trazo: 'M 1 2', en: 3 };
+const sellada = { kmInicial: 1, kmFinal: 9, firmaAlumno: firma, firmaProfesor: firma, huella: 'h' };
+
+test('what a phone does with its old copy of a class leaves alone what another one had signed', async () => {
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
+  const falta = { t: 1, lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
+  const [vieja, deB, deA] = [0, 1, 2].map(() => ({ ...falta, id: uuid() }));
+  const { id } = clase(a);
+  a.app.repo.guardarSesion(clase(a, { id, eventos: [vieja!] }));
+  await a.app.sync.subirPendientes();
+  await b.app.sync.bajarCambios();
+  b.app.repo.guardarSesion({ ...b.app.repo.obtenerSesion(id)!, ficha: sellada, eventos: [vieja!, deB!] });
+  await b.app.sync.subirPendientes();
+
+  const formas: Partial<SesionLocal>[] = [
+    { vial: { conteo: {}, total: 0, fuentes: [], calculadoEn: 1 } }, // opening its summary is enough
+    { nombre: 'Otra' },
+    { habitos: ['espejos'] },
+    { eventos: [deA!] },
+    { ficha: { kmInicial: 5 } },
+  ];
+  for (const forma of formas) {
+    a.app.repo.guardarSesion({ ...a.app.repo.obtenerSesion(id)!, ...forma });
+    await a.app.sync.subirPendientes();
+  }
+  await Promise.all([a.app.sync.bajarCambios(), b.app.sync.bajarCambios()]);
+  const despues = b.app.repo.obtenerSesion(id)!;
+  expect(despues).toMatchObject({ ficha: sellada, nombre: 'Otra', habitos: ['espejos'], vial: { total: 0 } });
+  expect(despues.eventos.map((una) => una.id).sort()).toEqual([deA!.id, deB!.id].sort());
+  expect(a.app.repo.obtenerSesion(id)).toEqual(despues);
+  expect(await trazaDe(id, 0)).toHaveLength(1);
+});
+
+test('two phones that come out of a tunnel together both bring their part of the track', async () => {
+  const inicio = Date.now() - 40 * 60_000;
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
+  const enA = clase(a, { inicio, fin: null, puntos: [punto(inicio)] });
+  a.app.repo.guardarSesion(enA);
+  await a.app.sync.subirPendientes();
+  await b.app.sync.bajarCambios();
+  a.app.repo.guardarSesion({ ...enA, puntos: [punto(inicio), punto(inicio + 1000)] });
+  b.app.repo.guardarSesion({ ...b.app.repo.obtenerSesion(enA.id)!, puntos: [punto(inicio + 2000)] });
+
+  a.red.retener = b.red.retener = true;
+  const subidas = [a, b].map(({ app }) => app.sync.subirPendientes());
+  for (let i = 0; i < 3; i++) {
+    await respiro();
+    for (const { red } of [a, b]) await red.peticiones.shift()?.llega();
+  }
+  await Promise.all(subidas);
+  a.red.retener = b.red.retener = false;
+  for (const { app } of [a, b]) await app.sync.subirPendientes();
+  expect(await trazaDe(enA.id, inicio)).toEqual([0, 1, 2]);
+});
+
+test.each([
+  ['hears of it', false],
+  ['has closed it as abandoned', true],
+])('a class whose phone died and that another one ended stays whole when the first %s', async (_, cerrada) => {
   const inicio = Date.now() - 40 * 60_000;
   const tras = (...segundos: number[]) => segundos.map((s) => punto(inicio + 1000 * s));
   const falta = { lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
@@ -149,15 +207,23 @@ test('a class that goes on on another phone keeps both parts of its track, which
   b.app.repo.guardarSesion(enB);
   await b.app.sync.subirPendientes();
   expect(await trazaDe(enA.id, inicio)).toEqual([1, 600, 900, 1200]);
-  b.app.repo.guardarSesion({ ...enB, puntos: tras(900, 1200, 1500), fin: inicio + 1_500_000, ficha: { kmFinal: 9 } });
+  const final = { fin: inicio + 1_500_000, metros: 2500, ficha: { kmFinal: 9 } };
+  b.app.repo.guardarSesion({ ...enB, ...final, puntos: tras(900, 1200, 1500) });
   await b.app.sync.subirPendientes();
 
-  await a.app.sync.bajarCambios();
-  expect(a.app.repo.obtenerSesion(enA.id)).toMatchObject({ fin: inicio + 1_500_000, ficha: { kmFinal: 9 } });
+  if (cerrada) {
+    const abierta = a.app.repo.obtenerSesion(enA.id)!;
+    a.app.repo.guardarSesion({ ...abierta, metros: 950, fin: inicio + 700_000, finSupuesto: true });
+  } else {
+    await a.app.sync.bajarCambios();
+    expect(a.app.repo.obtenerSesion(enA.id)).toMatchObject(final);
+  }
   await a.app.sync.subirPendientes();
   expect(await trazaDe(enA.id, inicio)).toEqual([1, 600, 700, 900, 1200, 1500]);
-  await b.app.sync.bajarCambios();
-  expect(b.app.repo.obtenerSesion(enA.id)).toMatchObject({ ficha: { kmFinal: 9 }, eventos: faltas });
+  for (const { app } of [a, b]) {
+    await app.sync.bajarCambios();
+    expect(app.repo.obtenerSesion(enA.id)).toMatchObject({ ...final, eventos: faltas });
+  }
 });
 
 test('a download without the notes is done again from the same point', async () => {

@@ -1,11 +1,25 @@
-// Several phones of one school, driven at random: changes, dead spots, lost answers, an app that dies between two
-// writes. Each seed is a course of events of its own. Whatever happened, in the end everybody knows the same, and
-// nothing that somebody did is gone unless something later undid it.
+// Phones of one school, several of them one teacher's, driven at random: changes, dead spots, lost answers, clocks that
+// are hours off, an app that dies between two writes. Each seed is a course of events of its own. Whatever happened, in
+// the end everybody knows the same, and nothing that somebody did is gone unless something later undid it.
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
+import {
+  ACTOS,
+  aSuHora,
+  CAMPOS,
+  cerrarAbandonadas,
+  conducir,
+  crearAzar,
+  HORA,
+  segunFila,
+  segunMovil,
+  type Azar,
+  type Fila,
+  type Hecho,
+  type Movil,
+} from './actos.prueba';
 import { type OpCola } from './cola';
 import { encender, respiro, type Telefono } from './pruebas';
 
@@ -15,9 +29,8 @@ const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
  * They stay in any case, for they found a finished class that reached a second phone before its faults did, a deleted
  * class that came back half empty, and a note lost because a longer one began like it.
  */
-const FALLARON = [15, 103, 1111];
+const FALLARON: number[] = [];
 const PASOS = 60;
-const CAMPOS = ['dni', 'email', 'poblacion', 'notas'] as const;
 
 let backend: BackendDePruebas;
 
@@ -44,119 +57,6 @@ beforeAll(async () => {
 });
 afterAll(() => backend.cerrar());
 
-/** The same numbers for the same seed. */
-function crearAzar(semilla: number) {
-  let estado = semilla;
-  const siguiente = () => {
-    estado = (estado + 0x6d2b79f5) | 0;
-    let t = Math.imul(estado ^ (estado >>> 15), 1 | estado);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
-  };
-  const hasta = (n: number) => Math.floor(siguiente() * n);
-  return {
-    hasta,
-    si: (p: number) => siguiente() < p,
-    uno: <T>(de: readonly T[]): T | undefined => de[hasta(de.length)],
-  };
-}
-type Azar = ReturnType<typeof crearAzar>;
-
-/** Something that somebody did to a field of a record. `valor` null: to the whole of it, that was deleted. */
-type Hecho = { quien: Telefono | null; id: string; campo: string; valor: string | null };
-type Acto = (telefono: Telefono, azar: Azar, valor: string) => Omit<Hecho, 'quien'>[];
-
-const esSuya = (sesion: SesionLocal, yo: string) => sesion.fin !== null && (sesion.profesorId ?? yo) === yo;
-const borrado = ({ id }: { id: string }) => ({ id, campo: 'todo', valor: null });
-
-const crearAlumno: Acto = ({ app }, _azar, valor) => {
-  const { id } = app.repo.crearAlumno({ nombre: valor, apellidos: 'Gil' });
-  return [{ id, campo: 'nombre', valor }];
-};
-const cambiarAlumno: Acto = ({ app }, azar, valor) => {
-  const alumno = azar.uno(app.repo.listarAlumnos());
-  const campo = azar.uno(CAMPOS);
-  if (!alumno || !campo) return [];
-  app.repo.actualizarAlumno(alumno.id, { [campo]: valor });
-  return [{ id: alumno.id, campo, valor }];
-};
-const borrarAlumno: Acto = ({ app }, azar) => {
-  const alumno = azar.uno(app.repo.listarAlumnos());
-  if (!alumno || azar.si(0.8)) return [];
-  const suyas = app.repo.listarSesionesDe(alumno.id);
-  app.repo.borrarAlumno(alumno.id);
-  return [alumno, ...suyas].map(borrado);
-};
-/** Starts a class, drives on, or ends it. Each point of the track comes with a fault. */
-const conducir: Acto = ({ app: { repo } }, azar, valor) => {
-  const ahora = Date.now();
-  const abierta = repo.todasLasSesiones().find((s) => s.fin === null && s.actualizadoEn === undefined);
-  if (!abierta) {
-    const alumnoId = repo.todasLasSesiones().length < 5 && azar.uno(repo.listarAlumnos())?.id;
-    const nueva = { id: uuid(), tipo: 'practica', inicio: ahora, fin: null, metros: 0, puntos: [], eventos: [] };
-    if (alumnoId) repo.guardarBorradorSesion({ ...nueva, alumnoId });
-    return [];
-  }
-  const lugar = { t: ahora, lat: 41.6 + azar.hasta(1000) / 1e4, lng: -0.88 };
-  const falta = { ...lugar, id: uuid(), tipo: 'ceda', gravedad: 'L', nota: '', origen: 'directo' } as const;
-  const sesion: SesionLocal = {
-    ...abierta,
-    puntos: [...abierta.puntos, { ...lugar, acc: 5 }],
-    eventos: [...abierta.eventos, falta],
-  };
-  if (azar.si(0.3)) repo.guardarBorradorSesion(sesion);
-  else if (azar.si(0.4)) repo.guardarSesion(sesion);
-  else {
-    repo.guardarSesion({ ...sesion, fin: ahora + 1000, nombre: valor });
-    return [{ id: sesion.id, campo: 'nombre', valor }];
-  }
-  return [];
-};
-const firmarClase: Acto = ({ app, puesto }, azar, valor) => {
-  const sesion = azar.uno(app.repo.todasLasSesiones().filter((s) => esSuya(s, puesto.yo)));
-  if (!sesion) return [];
-  const nombre = azar.si(0.04) ? `rechazada ${valor}` : valor;
-  app.repo.guardarSesion({ ...sesion, nombre, ficha: { kmInicial: 1, firmaAlumno: { trazo: 'M 1 2', en: 3 } } });
-  return [{ id: sesion.id, campo: 'nombre', valor: nombre }];
-};
-const anotarClase: Acto = ({ app, puesto: { yo } }, azar, valor) => {
-  const sesion = azar.uno(app.repo.todasLasSesiones().filter(({ nota }) => (nota?.autorId ?? yo) === yo));
-  if (!sesion) return [];
-  app.repo.guardarNota(sesion.id, { texto: valor, autorId: yo, en: 1 });
-  return [{ id: sesion.id, campo: 'texto', valor }];
-};
-const borrarClase: Acto = ({ app, puesto }, azar) => {
-  const sesion = azar.uno(app.repo.todasLasSesiones().filter((s) => esSuya(s, puesto.yo)));
-  if (!sesion || azar.si(0.7)) return [];
-  app.repo.borrarSesion(sesion.id);
-  return [borrado(sesion)];
-};
-const ACTOS = [
-  crearAlumno,
-  cambiarAlumno,
-  cambiarAlumno,
-  borrarAlumno,
-  conducir,
-  conducir,
-  conducir,
-  conducir,
-  firmarClase,
-  firmarClase,
-  anotarClase,
-  anotarClase,
-  anotarClase,
-  borrarClase,
-];
-
-/** Whether a phone that died in the act had got as far as storing it. */
-function consta({ app: { repo } }: Telefono, { id, campo, valor }: Omit<Hecho, 'quien'>): boolean {
-  const alumno = repo.obtenerAlumno(id);
-  const sesion = repo.obtenerSesion(id);
-  if (valor === null) return !alumno && !sesion;
-  if (campo === 'texto') return sesion?.nota?.texto === valor;
-  return (alumno?.[campo as keyof AlumnoLocal] ?? sesion?.nombre) === valor;
-}
-
 /** The office changes the students of the school while the phones are out. */
 async function enOficina(escuela: string, azar: Azar, valor: string, id?: string): Promise<Omit<Hecho, 'quien'>[]> {
   if (!id || azar.si(0.2)) {
@@ -175,7 +75,7 @@ async function enOficina(escuela: string, azar: Azar, valor: string, id?: string
 }
 
 /** An hour goes by, unless something is on its way: no request lasts that long. */
-async function pasaUnaHora(escuela: string, telefonos: readonly Telefono[]): Promise<void> {
+async function pasaUnaHora(escuela: string, telefonos: readonly Movil[]): Promise<void> {
   await respiro();
   if (telefonos.some(({ red }) => red.peticiones.length)) return;
   const tablas = ['alumnos', 'sesiones', 'notas_clase'].map(
@@ -188,7 +88,7 @@ async function pasaUnaHora(escuela: string, telefonos: readonly Telefono[]): Pro
     if (!marca || Date.parse(marca.hasta) === 0) continue;
     disco.set(
       'ae_marca_sync',
-      JSON.stringify({ ...marca, hasta: new Date(Date.parse(marca.hasta) - 3_600_000).toISOString() }),
+      JSON.stringify({ ...marca, hasta: new Date(Date.parse(marca.hasta) - HORA).toISOString() }),
     );
   }
 }
@@ -221,26 +121,27 @@ async function abrirEscuela(azar: Azar) {
     select $1, id, $2, now() - right(nombre, 1)::int * interval '1 day', now(), 5000 from a`,
     [escuela, profesores[0]?.id],
   );
-  const nuevoTelefono = () => {
-    const { id, ficha } = azar.uno(profesores) ?? { id: '', ficha: '' };
-    return encender(backend.url, CLAVE_ANON, ficha, { yo: id, escuela });
-  };
-  return { escuela, nuevoTelefono };
+  const nuevoTelefono = ({ id, ficha } = azar.uno(profesores)!): Movil =>
+    Object.assign(encender(backend.url, CLAVE_ANON, ficha, { yo: id, escuela }), { desfase: azar.hasta(9) * HORA });
+  // At least two of them are the same teacher's.
+  const telefonos = [profesores[0], profesores[0], ...Array(azar.hasta(3)).fill(undefined)].map(nuevoTelefono);
+  return { escuela, telefonos, nuevoTelefono };
 }
 
 /** The server has a reason: the rule above. */
 const esNegado = ({ id }: OpCola, repo: Repo) => repo.obtenerSesion(id)?.nombre?.startsWith('rechazada');
 
-/** Classes, the phone that recorded each, and how many faults it noted. */
-type Grabadas = Map<string, { por: Telefono; faltas: number }>;
+/** Of each class, all that some phone had stored: positions by their time, and faults by their id. */
+type Grabado = Map<string, { puntos: Set<number>; faltas: Set<string> }>;
 
 /** One course of events, until everything has come to rest. */
 async function vivir(semilla: number): Promise<void> {
   const azar = crearAzar(semilla);
-  const { escuela, nuevoTelefono } = await abrirEscuela(azar);
-  const telefonos = Array.from({ length: 2 + Math.floor(azar.hasta(5) / 2) }, nuevoTelefono);
+  const { escuela, telefonos, nuevoTelefono } = await abrirEscuela(azar);
+  // Each story is about some things only: so they meet more often.
+  const actos = [conducir, ...ACTOS.filter(() => azar.si(0.5))];
   const hechos: Hecho[] = [];
-  const grabadas: Grabadas = new Map();
+  const grabado: Grabado = new Map();
   for (const { app, red } of telefonos) {
     await app.sync.bajarCambios();
     red.retener = true;
@@ -254,7 +155,7 @@ async function vivir(semilla: number): Promise<void> {
 
     let nuevos: Omit<Hecho, 'quien'>[] = [];
     const que = azar.hasta(100);
-    if (que < 55) nuevos = azar.uno(ACTOS)!(telefono, azar, valor);
+    if (que < 55) nuevos = aSuHora(telefono, paso, () => azar.uno(actos)!(telefono, azar, valor));
     else if (que < 65) {
       const id = azar.uno(app.repo.listarAlumnos())?.id;
       hechos.push(...(await enOficina(escuela, azar, valor, id)).map((hecho) => ({ ...hecho, quien: null })));
@@ -276,11 +177,14 @@ async function vivir(semilla: number): Promise<void> {
       for (const peticion of t.red.peticiones.splice(0)) if (azar.si(0.5)) await peticion.pierdeLaRespuesta();
       t.reiniciar();
       t.ponerRed(t.red.hay);
-      if (t === telefono) nuevos = nuevos.filter((hecho) => consta(t, hecho));
+      if (t === telefono) nuevos = nuevos.filter((hecho) => segunMovil(t, hecho) === hecho.valor);
     }
     hechos.push(...nuevos.map((hecho) => ({ ...hecho, quien: telefono })));
-    for (const s of telefono.app.repo.todasLasSesiones()) {
-      if (s.actualizadoEn === undefined) grabadas.set(s.id, { por: telefono, faltas: s.eventos.length });
+    for (const { id, puntos, eventos } of telefono.app.repo.todasLasSesiones()) {
+      const suyo = grabado.get(id) ?? { puntos: new Set(), faltas: new Set() };
+      grabado.set(id, suyo);
+      puntos.forEach(({ t }) => suyo.puntos.add(t));
+      eventos.forEach((falta) => suyo.faltas.add(falta.id));
     }
   }
 
@@ -292,10 +196,7 @@ async function vivir(semilla: number): Promise<void> {
     red.retener = false;
     for (const peticion of red.peticiones.splice(0)) await peticion.llega();
     telefono.ponerRed(true);
-    const { repo } = telefono.app;
-    for (const s of repo.todasLasSesiones()) {
-      if (s.fin === null && grabadas.get(s.id)?.por === telefono) repo.guardarSesion({ ...s, fin: s.inicio + 5000 });
-    }
+    aSuHora(telefono, PASOS, () => cerrarAbandonadas(telefono, azar, ''));
   }
   const descansa = ({ app }: Telefono) => app.cola.leer().every((op) => esNegado(op, app.repo));
   for (let vuelta = 0; vuelta < 2 || (vuelta < 5 && !telefonos.every(descansa)); vuelta++) {
@@ -303,10 +204,10 @@ async function vivir(semilla: number): Promise<void> {
     for (const t of telefonos) for (let i = 0; i < 6 && !descansa(t); i++) await t.app.sync.subirPendientes();
     for (const t of telefonos) await t.app.sync.bajarCambios();
   }
-  await comprobar(telefonos, nuevoTelefono(), hechos, grabadas);
+  await comprobar(telefonos, nuevoTelefono(), hechos, grabado);
 }
 
-async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[], grabadas: Grabadas) {
+async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grabado: Grabado) {
   const pendientes = telefonos.flatMap(({ app }) => app.cola.leer().map((op) => ({ op, repo: app.repo })));
   expect(pendientes.filter(({ op, repo }) => !esNegado(op, repo)).map(({ op }) => op)).toEqual([]);
   const rechazadas = new Set(pendientes.map(({ op }) => op.id));
@@ -325,7 +226,7 @@ async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[]
   for (const telefono of telefonos) expect(foto(telefono)).toEqual(foto(nuevo));
 
   const ids = `{${[...new Set(hechos.map(({ id }) => id))].join()}}`;
-  const historia = new Map<string, (Record<string, unknown> | null)[]>();
+  const historia = new Map<string, (Fila | null)[]>();
   for (const { id, fila } of await backend.sql(
     `select id, fila from historia where id = any ($1) or fila ->> 'autoescuela_id' = $2 order by n`,
     [ids, nuevo.puesto.escuela],
@@ -338,13 +239,17 @@ async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[]
   /** A deletion that the server refused: everybody has the record again. */
   const devuelto = (id: string, yo?: string) =>
     nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo;
+  const anulados = new Set(hechos.flatMap(({ campo, valor }) => (campo === 'anulado' ? valor : [])));
   const perdidos = hechos.filter(({ quien, id, campo, valor }, i) => {
+    if (['final', 'anulado', 'sinFalta'].includes(campo)) return false;
     const filas = historia.get(id) ?? [];
     if (filas.includes(null) || rechazadas.has(id)) return false;
     if (valor === null) return filas.length && !devuelto(id, quien?.puesto.yo);
     const despues = hechos.slice(i + 1).filter((h) => h.quien === quien && h.id === id);
     if (despues.some((h) => h.campo === campo || !h.valor)) return false;
-    return !filas.some((fila) => fila?.[campo] === valor) && !(campo === 'texto' && enApuntes(valor));
+    // Signed on two phones at once: the first seal to arrive stays.
+    if (campo === 'sello') return !anulados.has(valor) && !filas.some((fila) => fila?.ficha?.huella);
+    return !filas.some((fila) => fila && segunFila(fila, campo) === valor) && !(campo === 'texto' && enApuntes(valor));
   });
   expect(perdidos.map(({ quien: _, ...hecho }) => hecho)).toEqual([]);
 
@@ -356,21 +261,42 @@ async function comprobar(telefonos: Telefono[], nuevo: Telefono, hechos: Hecho[]
   );
   expect(vaciados).toEqual([]);
 
-  // Classes are there whole; every point of the track came with a fault. One that was deleted while another phone
-  // changed it comes back without its track.
+  // What both signed stays, with its hours and metres, until somebody cancels the signatures or deletes the class.
+  const firmado = (fila: Fila) => [fila.ficha, fila.inicio, fila.fin, fila.metros];
+  for (const filas of historia.values()) {
+    const versiones = filas.filter((fila) => !fila || 'ficha' in fila); // a note has the id of its class
+    versiones.forEach((fila, i) => {
+      const sello = fila?.ficha?.huella;
+      const despues = versiones[i + 1];
+      if (sello) expect(sello).toMatch(new RegExp(` ${Date.parse(String(fila.fin))}$`));
+      if (fila && sello && despues && !anulados.has(sello)) expect(firmado(despues)).toEqual(firmado(fila));
+    });
+  }
+
+  // No supposed end takes the place of a real one, unless both signed it.
+  const entera = (id: string) => !rechazadas.has(id) && !historia.get(id)?.includes(null);
+  for (const { id, fin, ficha } of nuevo.app.repo.todasLasSesiones()) {
+    const finales = hechos.flatMap((h) => (h.id === id && h.campo === 'final' ? Number(h.valor) : []));
+    if (finales.length && !ficha?.huella && !ficha?.anuladas && entera(id)) expect(finales).toContain(fin);
+  }
+
+  // Classes are there whole: each point and each fault that any phone recorded, but for those taken away.
   const clases = await backend.sql(
-    `select id, json_array_length(puntos) as puntos, (select count(*) from eventos where sesion_id = s.id) as faltas
-    from sesiones s where id = any ($1)`,
-    [ids],
+    `select id, puntos, (select json_agg(e.id) from eventos e where sesion_id = s.id) as faltas
+    from sesiones s where autoescuela_id = $1`,
+    [nuevo.puesto.escuela],
   );
-  const partidas = clases.filter(
-    ({ id, ...c }) =>
-      id &&
-      !rechazadas.has(id) &&
-      !historia.get(id)?.includes(null) &&
-      (c.puntos !== c.faltas || c.faltas !== String(grabadas.get(id)?.faltas ?? 0)),
-  );
-  expect(partidas).toEqual([]);
+  const quitadas = new Set(hechos.flatMap(({ campo, valor }) => (campo === 'sinFalta' ? valor : [])));
+  for (const { id, puntos, faltas } of clases) {
+    const suyo = grabado.get(id ?? '');
+    if (!id || !suyo || !entera(id)) continue;
+    const alli = {
+      puntos: JSON.parse(puntos ?? '[]') as { t: number }[],
+      faltas: JSON.parse(faltas ?? '[]') as string[],
+    };
+    expect(alli.puntos.map(({ t }) => t)).toEqual([...suyo.puntos].sort((a, b) => a - b));
+    expect(alli.faltas.sort()).toEqual([...suyo.faltas].filter((falta) => !quitadas.has(falta)).sort());
+  }
 }
 
 it.each([...new Set([...FALLARON, ...Array.from({ length: SEMILLAS }, (_, i) => i + 1)])])('seed %i', vivir, 20_000);
