@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { PGlite, type Transaction } from '@electric-sql/pglite';
 
@@ -18,24 +19,34 @@ const consulta =
   async (sql, valores = []) =>
     (await t.query<Fila>(sql, [...valores], CRUDO)).rows;
 
+const GUIONES = ['local.sql', 'esquema.sql', 'funciones.sql', 'realtime.sql'];
+
 /** The embedded PostgreSQL. It has one connection: requests run one after another, each in a transaction. */
 export class Base {
   private readonly oyentes: { canal: string; oyente: (aviso: string) => void }[] = [];
 
-  private constructor(private pg: PGlite) {}
+  private constructor(
+    private pg: PGlite,
+    /** Made from the SQL of today. A database of before lacks what the app relies on. */
+    readonly alDia: boolean,
+  ) {}
 
   /**
    * Opens the database in a folder, or in memory without one. `copia` is what `copiar` gave: a ready database
    * starts from it in half a second.
    */
   static async abrir({ datos, copia }: { datos?: string; copia?: Blob } = {}): Promise<Base> {
-    const base = new Base(await PGlite.create({ dataDir: datos, loadDataDir: copia }));
-    const [hecha] = await base.servidor(`select to_regclass('public.autoescuelas') as tabla`);
-    if (!hecha?.tabla) {
-      for (const archivo of ['local.sql', 'esquema.sql', 'funciones.sql', 'realtime.sql'])
-        await base.pg.exec(await readFile(new URL(archivo, import.meta.url), 'utf8'));
+    const pg = await PGlite.create({ dataDir: datos, loadDataDir: copia });
+    const guiones = await Promise.all(GUIONES.map((nombre) => readFile(new URL(nombre, import.meta.url), 'utf8')));
+    const resumen = createHash('sha256').update(guiones.join('')).digest('hex');
+    const [hecha] = await consulta(pg)(
+      `select obj_description(oid, 'pg_namespace') as con from pg_namespace where nspname = 'privado'`,
+    );
+    if (!hecha) {
+      for (const guion of guiones) await pg.exec(guion);
+      await pg.exec(`comment on schema privado is '${resumen}'`);
     }
-    return base;
+    return new Base(pg, !hecha || hecha.con === resumen);
   }
 
   /** One statement as the owner of the tables. */

@@ -5,6 +5,7 @@ import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Base } from './base';
 import { conectar } from './pruebas';
 
 let datos: string;
@@ -52,7 +53,15 @@ it('keeps sessions and data over a restart, and its data folder to itself', asyn
 
   primera.proceso.kill('SIGTERM');
   expect(await once(primera.proceso, 'exit')).toEqual([0, null]);
-  expect((await arrancar(puerto)).texto).not.toContain('Preparing');
+  const segunda = await arrancar(puerto);
+  expect(segunda.texto).not.toContain('Preparing');
   expect((await cliente.auth.refreshSession()).error).toBeNull();
   expect((await cliente.from('habitos_profesor').select('datos')).data).toEqual([{ datos: { propios: [] } }]);
-}, 60_000);
+
+  segunda.proceso.kill('SIGTERM');
+  await once(segunda.proceso, 'exit');
+  const base = await Base.abrir({ datos: join(datos, 'base') });
+  await base.guion('comment on schema privado is null'); // as before databases knew what they were made from
+  await base.cerrar();
+  expect((await arrancar(puerto)).texto).toContain(`Delete that folder`);
+}, 90_000);

@@ -68,7 +68,13 @@ async function abrirDatos(carpeta: string): Promise<Base> {
     await (await nueva(parte)).cerrar();
     await rename(parte, datos);
   }
-  return Base.abrir({ datos });
+  const base = await Base.abrir({ datos });
+  if (!base.alDia)
+    rendirse(
+      `The sample schools in ${carpeta} were made by another version of Velmora. Delete that folder to begin afresh, or ` +
+        'set DATOS to another one.',
+    );
+  return base;
 }
 
 // Tests put the database back again and again, which works in memory only.
