@@ -48,7 +48,7 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
           ultima
         />
       </Grupo>
-      <Dialogo visible={abierto} onCerrar={cerrar}>
+      <Dialogo visible={abierto} onCerrar={cerrar} ocupada={eliminando}>
         <TituloVentana>Eliminar mi cuenta</TituloVentana>
         <Txt s={15} lh={21} c={C.dim2} centrado>
           Se cerrará tu acceso y tu autoescuela recibirá el aviso. Tus clases se conservan bloqueadas el tiempo que
@@ -66,7 +66,13 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
           onPress={eliminar}
           style={{ alignSelf: 'stretch' }}
         />
-        <Boton variante="suave" texto="Cancelar" onPress={cerrar} style={{ alignSelf: 'stretch' }} />
+        <Boton
+          variante="suave"
+          texto="Cancelar"
+          desactivado={eliminando}
+          onPress={cerrar}
+          style={{ alignSelf: 'stretch' }}
+        />
       </Dialogo>
     </>
   );

@@ -15,6 +15,19 @@ export async function llamar<T>(funcion: string, cuerpo: object, servidor = supa
   return { datos: null, error: texto === error.message ? SIN_RESPUESTA : texto };
 }
 
-/** The text for a failed sign-in or change of the own password. */
+export const INCORRECTOS = 'Usuario o contraseña incorrectos.';
+export const DESACTIVADA = 'Esta cuenta está desactivada. Habla con tu autoescuela.';
+
+const DE_ACCESO: Readonly<Record<string, string>> = {
+  invalid_credentials: INCORRECTOS,
+  user_banned: DESACTIVADA,
+  weak_password: 'Esa contraseña es demasiado fácil: elige otra más larga.',
+  same_password: 'La contraseña nueva tiene que ser distinta de la actual.',
+  over_request_rate_limit: 'Demasiados intentos. Espera unos minutos.',
+};
+
+/** The text for a failed sign-in or change of the own password. The service's own words are English. */
 export const falloDeAcceso = (error: AuthError): string =>
-  isAuthRetryableFetchError(error) ? SIN_RESPUESTA : error.message;
+  isAuthRetryableFetchError(error)
+    ? SIN_RESPUESTA
+    : (DE_ACCESO[error.code ?? ''] ?? 'Algo ha fallado. Inténtalo de nuevo en un momento.');

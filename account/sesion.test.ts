@@ -94,11 +94,12 @@ test('only who has lost the account is signed out at the start', async () => {
   expect(await quien()).toBeUndefined();
   await app.entrar('ivan.cano');
   await app.sql(
-    `update auth.users set banned_until = 'infinity' where id = (select id from perfiles where nickname = $1)`,
-    ['ivan.cano'],
+    `update auth.users set banned_until = 'infinity' where id in (select id from perfiles where nickname = any ($1))`,
+    ['{ivan.cano,luis.ferrer}'],
   );
   await comprobarCuenta();
   expect(await quien()).toBeUndefined();
+  expect(await entrar('luis.ferrer@example.com', CLAVE, true)).toMatch(/^Esta cuenta está desactivada/);
 });
 
 test('the phone is emptied only when the server has closed the account', async () => {

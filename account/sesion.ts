@@ -1,35 +1,62 @@
 import { type Session } from '@supabase/supabase-js';
+import { crearAjuste, useAjuste } from '@/core/ajuste';
 import { crearEmisor } from '@/core/emisor';
 import { falloDe } from '@/core/peticiones';
+import { tomarFin } from '@/core/red';
 import { cola } from '@/core/repo';
 import { olvidarSesionGuardada, sesionGuardada, supabase } from '@/core/supabase';
 import { confirmar, type OpcionesConfirmar } from '@/ui/ventanas/peticiones';
 import { borrarLocal } from './borrado';
+import { DESACTIVADA } from './fallos';
 
 const salida = crearEmisor();
+
+/** The account itself is gone or closed, not only this session. */
+const CUENTA_CERRADA = ['user_banned', 'user_not_found'];
+
+let dicho: string | null = null;
+const despedida = crearAjuste(
+  () => dicho,
+  (texto) => {
+    dicho = texto;
+  },
+);
+
+/** What the login has to say to somebody who did not sign out by hand. */
+export const useDespedida = (): string | null => useAjuste(despedida);
+
+/** To be called before the phone is emptied. */
+function despedir(motivo: string) {
+  const n = cola.leer().length;
+  const perdidos = n === 1 ? 'Se ha perdido 1 cambio sin subir.' : `Se han perdido ${n} cambios sin subir.`;
+  despedida.fijar(n ? `${motivo} ${perdidos}` : motivo);
+}
 
 /**
  * Tells who is signed in: first whoever the phone remembers, which needs no network, then of every change. Null is
  * nobody; a session that ends also empties the phone.
  */
 export function seguirSesion(oyente: (sesion: Session | null) => void): () => void {
-  let dicho = false;
+  let ultima: Session | null | undefined;
   const decir = (sesion: Session | null) => {
-    dicho = true;
+    ultima = sesion;
+    if (sesion) despedida.fijar(null);
     oyente(sesion);
   };
   const { data } = supabase.auth.onAuthStateChange((suceso, sesion) => {
     if (suceso === 'SIGNED_OUT') {
+      const cerrada = CUENTA_CERRADA.includes(tomarFin() ?? '');
+      if (ultima !== null) despedir(cerrada ? DESACTIVADA : 'Tu sesión ha terminado. Vuelve a entrar.');
       void borrarLocal();
       decir(null);
     } else if (sesion) decir(sesion); // without one there was only no network to renew it
   });
   const quitar = salida.suscribir(() => decir(null));
   void sesionGuardada().then((sesion) => {
-    if (!dicho) decir(sesion);
+    if (ultima === undefined) decir(sesion);
   });
   return () => {
-    dicho = true;
+    ultima = null;
     quitar();
     data.subscription.unsubscribe();
   };
@@ -78,16 +105,23 @@ export async function salir(aviso = avisoDeSalida, opciones?: OpcionesConfirmar)
 /** Signs out whoever has lost the account. Without an answer from the server nobody has. */
 export async function comprobarCuenta(): Promise<void> {
   const { data, error } = await supabase.auth.getUser();
-  if (error?.code === 'user_banned' || error?.code === 'user_not_found') return cerrarSesion();
+  if (CUENTA_CERRADA.includes(error?.code ?? '')) return expulsar();
   if (!data.user) return;
   const perfil = await supabase.rpc('mi_perfil').maybeSingle();
-  if (!perfil.error && (!perfil.data || perfil.data.estado === 'baja')) await cerrarSesion();
+  if (!perfil.error && (!perfil.data || perfil.data.estado === 'baja')) await expulsar();
+}
+
+async function expulsar() {
+  if (!(await sesionGuardada())) return; // the client has noticed too
+  despedir(DESACTIVADA);
+  await cerrarSesion();
 }
 
 /** Asks the server to close the own account. Answers what went wrong, or null: then the phone is empty. */
 export async function eliminarMiCuenta(): Promise<string | null> {
   const fallo = falloDe(await supabase.rpc('solicitar_baja_cuenta'));
   if (fallo) return fallo;
+  despedida.fijar('Tu cuenta se ha cerrado.');
   await acabar();
   await borrarLocal();
   return null;

@@ -3,9 +3,12 @@ import { json, leerTextos, type Peticion, type Protocolo, type Respuesta } from 
 import { CERRADA, CUENTA, entrar, renovar } from './tokens';
 
 const fallo = (estado: number, codigo: string, msg: string) => json(estado, { code: estado, error_code: codigo, msg });
-const cerrada = () => fallo(403, 'user_banned', 'Esta cuenta está desactivada.');
+const cerrada = (estado = 400) => fallo(estado, 'user_banned', 'User is banned');
 
-/** Sign-in, sessions and the own password. What fails inside throws, and is answered as 5xx: never as a sign-out. */
+/**
+ * Sign-in, sessions and the own password, in the words of a hosted project: people read the app's. What fails inside
+ * throws, and is answered as 5xx: never as a sign-out.
+ */
 export const auth: Protocolo = async (peticion, entorno) => {
   switch (`${peticion.metodo} ${peticion.url.pathname.replace('/auth/v1', '')}`) {
     case 'POST /token':
@@ -46,7 +49,7 @@ const cuenta: Protocolo = async (peticion, { base }) => {
     [yo.sub, yo.session_id],
   );
   if (!fila?.cuenta) return fallo(403, 'user_not_found', 'User from sub claim in JWT does not exist');
-  if (fila.cerrada === 't') return cerrada();
+  if (fila.cerrada === 't') return cerrada(403);
   if (fila.abierta !== 't') return fallo(403, 'session_not_found', 'Session from session_id claim does not exist');
   return json(200, fila.cuenta);
 };
@@ -55,13 +58,13 @@ const cambiarClave: Protocolo = async (peticion, entorno) => {
   const actual: Respuesta = await cuenta(peticion, entorno);
   if (actual.estado !== 200) return actual;
   const { email, password } = leerTextos(peticion);
-  if (email) return fallo(422, 'validation_failed', 'El correo se cambia en tu perfil.');
+  if (email) return fallo(422, 'validation_failed', 'The address is changed with the profile');
   if (password === undefined) return actual;
-  if (password.length < 10) return fallo(422, 'weak_password', 'La contraseña debe tener al menos 10 caracteres.');
+  if (password.length < 10) return fallo(422, 'weak_password', 'Password should be at least 10 characters.');
   const yo = persona(peticion)?.sub;
   const [fila] = await entorno.base.servidor('select encrypted_password as clave from auth.users where id = $1', [yo]);
   if (await esClave(password, fila?.clave ?? ''))
-    return fallo(422, 'same_password', 'La contraseña nueva tiene que ser distinta de la actual.');
+    return fallo(422, 'same_password', 'New password should be different from the old password.');
   await entorno.base.servidor('update auth.users set encrypted_password = $2 where id = $1', [
     yo,
     await cifrarClave(password),

@@ -77,3 +77,12 @@ test('an account without a profile is nobody, whatever the phone remembers', asy
   olvidarPerfil();
   expect(await miPerfil()).toBeNull();
 });
+
+test('a head whose schools could not be read is not told that there are none', async () => {
+  await app.entrar('andres.luna');
+  olvidarPerfil();
+  const fallo = { accion: 'fallo', ruta: 'rest/v1/admin_autoescuelas', estado: 503 };
+  await fetch(`${app.url}/pruebas`, { method: 'POST', body: JSON.stringify(fallo) });
+  expect(await miPerfil()).toBeNull();
+  expect(esJefe(await miPerfil())).toBe(true);
+});

@@ -73,7 +73,10 @@ async function cargar(): Promise<{ perfil: PerfilUsuario | null; deOtroDia: bool
   const respuesta = await pedirFila(guardado !== null);
   if (!respuesta) return { perfil: guardado, deOtroDia: true };
   const { fila } = respuesta;
-  const leido = fila && { ...fila, dirige: (await leerDirige(fila)) ?? guardado?.dirige ?? [] };
+  const dirige = (fila && (await leerDirige(fila))) ?? guardado?.dirige;
+  // Nobody knows whether this person has a school at all.
+  if (fila && !dirige && !fila.autoescuela_id) return { perfil: null, deOtroDia: true };
+  const leido = fila && { ...fila, dirige: dirige ?? [] };
   if (usuario !== (await sesionGuardada())?.user.id) return null; // has signed out meanwhile
   escribirJSON(clave, leido);
   return { perfil: leido, deOtroDia: false };

@@ -30,6 +30,15 @@ const FINES = [
   'user_not_found',
 ];
 
+let fin: string | null = null;
+
+/** What the server said when it ended the last session. It is told once. */
+export function tomarFin(): string | null {
+  const este = fin;
+  fin = null;
+  return este;
+}
+
 /** As if the server were down: whoever asked keeps what there is and asks again later. */
 const caido = () => new Response(null, { status: 503 });
 
@@ -54,5 +63,8 @@ export const bienEntendido =
       .clone()
       .json()
       .catch(() => null);
-    return FINES.includes(dicho?.error_code ?? dicho?.code) ? respuesta : caido();
+    const codigo = dicho?.error_code ?? dicho?.code;
+    if (!FINES.includes(codigo)) return caido();
+    fin = codigo;
+    return respuesta;
   };

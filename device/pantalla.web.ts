@@ -38,7 +38,9 @@ export const pantalla: Pantalla = {
     };
   },
   retenerPortada() {},
-  quitarPortada() {},
+  quitarPortada() {
+    document.getElementById('portada')?.remove();
+  },
   cargarLetra() {
     const tope = new Promise<boolean>((listo) => setTimeout(() => listo(false), ESPERA_LETRA));
     return Promise.race([cargarLetra().catch(() => false), tope]);

@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import { EnlacesLegales } from '@/account/EnlacesLegales';
 import { entrar, leerRecordado } from '@/account/entrada';
+import { useDespedida } from '@/account/sesion';
+import { useOcupado } from '@/core/ocupado';
 import { Boton } from '@/ui/botones/Boton';
 import { Holgura } from '@/ui/botones/Holgura';
 import { Fila } from '@/ui/campos/Fila';
@@ -19,14 +21,15 @@ import { MarcaAcceso } from './MarcaAcceso';
 
 const RECORDAR = 'Recordar mi usuario en este dispositivo';
 
-/** The root puts the app in its place as soon as there is a session. */
-export function Login() {
+/** The root puts the app in its place. `entrando`: somebody has signed in, and the profile is on its way. */
+export function Login({ entrando }: { entrando: boolean }) {
   const [usuario, ponerUsuario] = useState('');
   const [clave, ponerClave] = useState('');
   const [visible, ponerVisible] = useState(false);
   const [recordar, ponerRecordar] = useState(true);
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [entrando, ponerEntrando] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
+  const despedida = useDespedida();
   const campoClave = useRef<TextInput>(null);
   // On a small phone with its keyboard open, the brand would push the button out of sight.
   const cabeMarca = useWindowDimensions().height - useAlturaTeclado() > 500;
@@ -37,16 +40,15 @@ export function Login() {
     });
   }, []);
 
-  const listo = !entrando && !!usuario.trim() && !!clave;
-  const enviar = async () => {
-    if (!listo) return;
-    ponerEntrando(true);
-    ponerFallo(null);
-    const motivo = await entrar(usuario.trim(), clave, recordar);
-    if (motivo === null) return;
-    ponerFallo(motivo);
-    ponerEntrando(false);
-  };
+  const relleno = !!usuario.trim() && !!clave;
+  const espera = ocupado || entrando;
+  const aviso = fallo ?? despedida;
+  const enviar = () =>
+    ocupar(async () => {
+      if (!relleno || entrando) return;
+      ponerFallo(null);
+      ponerFallo(await entrar(usuario.trim(), clave, recordar));
+    });
 
   return (
     <Pantalla contentStyle={e.contenido}>
@@ -100,11 +102,11 @@ export function Login() {
           {RECORDAR}
         </Txt>
       </View>
-      <Boton texto={entrando ? 'Entrando…' : 'Entrar'} desactivado={!listo} onPress={enviar} />
+      <Boton texto={espera ? 'Entrando…' : 'Entrar'} desactivado={espera || !relleno} onPress={enviar} />
       {/* As high as most errors, so that the button stays under the finger. */}
       <View style={e.bajoBoton}>
-        {fallo ? (
-          <Aviso texto={fallo} />
+        {aviso ? (
+          <Aviso texto={aviso} />
         ) : (
           <Txt s={14} c={C.dim} centrado>
             ¿Sin cuenta? Pídesela a tu autoescuela.

@@ -5,9 +5,10 @@ import { estadoDemo } from '@/core/demo';
 import { contarFallosGuardados } from '@/core/errores';
 import { esJefe, type PerfilUsuario } from '@/core/perfil';
 import { iniciarSync } from '@/core/sync/sync';
+import { ponerInicio } from '@/ui/pantalla/volver';
 import { C } from '@/ui/tokens';
 import { presentarAvisos } from './presentarAvisos';
-import { type Area, vueltaDe } from './puertas';
+import { type Area, INICIO, vueltaDe } from './puertas';
 import { Visita } from './Visita';
 
 /** The signed-in app: the stacks of the person's own area, and the screens that are open to all. */
@@ -18,6 +19,8 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
   useEffect(() => {
     if (vuelta) router.replace(vuelta);
   }, [vuelta, camino]); // again if that led to another path of others
+
+  useEffect(() => ponerInicio(INICIO[area]), [area]);
 
   const { id, rol } = perfil;
   useEffect(() => iniciarSync(), [id]);

@@ -30,7 +30,7 @@ export function Raiz() {
   const dentro = puerta.pantalla === 'dentro' && !enTaller;
   const cubierta = useCubierta();
 
-  const lista = puerta.pantalla !== 'portada';
+  const lista = enTaller || puerta.pantalla !== 'portada';
   useEffect(() => {
     if (!lista) return;
     pantalla.quitarPortada();
@@ -61,7 +61,7 @@ function Contenido({ puerta }: { puerta: Puerta }) {
     case 'actualizar':
       return <ActualizarApp />;
     case 'login':
-      return <Login />;
+      return <Login entrando={puerta.entrando} />;
     case 'oficina':
       return <SoloGestion />;
     case 'primerAcceso':

@@ -9,12 +9,12 @@ export function SoloProfesores({ perfil }: { perfil: PerfilUsuario | null }) {
   const [cargando, ocupar] = useOcupado();
   const reintentar = () =>
     ocupar(() => {
-      olvidarPerfil();
+      if (perfil) olvidarPerfil(); // else it may still be on its way
       return miPerfil();
     });
   return (
     <Recado
-      titulo={'Todavía sin\nautoescuela'}
+      titulo={perfil ? 'Todavía sin\nautoescuela' : 'Tu perfil\nno carga'}
       texto={
         perfil
           ? `${perfil.nombre.split(' ')[0]}, tu cuenta todavía no está en ninguna autoescuela. Pídele a tu autoescuela que te dé de alta.`

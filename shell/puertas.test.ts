@@ -21,13 +21,14 @@ const alguien = (cambios: Partial<PerfilUsuario> = {}): PerfilUsuario => ({
   dirige: [],
   ...cambios,
 });
-const dentro = { letra: true, caducada: false, usuario: 'yo' };
+const dentro = { letra: true, caducada: false, usuario: 'yo', recordada: true };
 const sinEscuela = { autoescuela_id: null };
 
 test.each<[string, Partial<Hallado>, string]>([
   ['the typeface is still on its way', { letra: false }, 'portada'],
   ['nobody has looked yet who is signed in', { usuario: undefined }, 'portada'],
-  ['the profile is still on its way', { perfil: undefined }, 'portada'],
+  ['a start, and the profile is still on its way', { perfil: undefined }, 'portada'],
+  ['a sign-in, and the profile is still on its way', { perfil: undefined, recordada: false }, 'login'],
   ['nobody is signed in', { usuario: null, perfil: undefined }, 'login'],
   ['nobody is signed in, in a build that is too old', { usuario: null, caducada: true }, 'actualizar'],
   ['a teacher in a build that is too old', { caducada: true }, 'actualizar'],

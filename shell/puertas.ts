@@ -11,20 +11,24 @@ export type Hallado = Readonly<{
   usuario: string | null | undefined;
   /** Null: there is none, or it could not be loaded. */
   perfil: PerfilUsuario | null | undefined;
+  /** The session is one of before this start. */
+  recordada: boolean;
 }>;
 
 export type Puerta =
-  | Readonly<{ pantalla: 'portada' | 'actualizar' | 'login' | 'oficina' }>
+  | Readonly<{ pantalla: 'portada' | 'actualizar' | 'oficina' }>
+  | Readonly<{ pantalla: 'login'; entrando: boolean }>
   | Readonly<{ pantalla: 'primerAcceso'; perfil: PerfilUsuario }>
   | Readonly<{ pantalla: 'dentro'; perfil: PerfilUsuario; area: Area }>
   | Readonly<{ pantalla: 'sinEscuela'; perfil: PerfilUsuario | null }>;
 
 /** The one screen, or the app, that this person sees now. */
-export function puertaDe({ letra, caducada, usuario, perfil }: Hallado): Puerta {
+export function puertaDe({ letra, caducada, usuario, perfil, recordada }: Hallado): Puerta {
   if (!letra || usuario === undefined) return { pantalla: 'portada' };
   if (caducada) return { pantalla: 'actualizar' };
-  if (usuario === null) return { pantalla: 'login' };
-  if (perfil === undefined) return { pantalla: 'portada' };
+  if (usuario === null) return { pantalla: 'login', entrando: false };
+  // Until then nothing changes: a start keeps its splash, and who has just signed in sees that it goes on.
+  if (perfil === undefined) return recordada ? { pantalla: 'portada' } : { pantalla: 'login', entrando: true };
   if (perfil?.rol === 'gestion') return { pantalla: 'oficina' };
   if (perfil?.debe_cambiar_clave) return { pantalla: 'primerAcceso', perfil };
   const area = perfil && areaDe(perfil);
@@ -41,7 +45,7 @@ function areaDe(perfil: PerfilUsuario): Area | null {
   return esJefe(perfil) ? 'jefe' : null;
 }
 
-const INICIO: Record<Area, Href> = {
+export const INICIO: Record<Area, Href> = {
   profesor: '/',
   jefe: '/jefe/panel',
   alumno: '/alumno',

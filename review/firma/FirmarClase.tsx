@@ -1,11 +1,13 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useAlumno } from '@/core/repo';
+import { useBusqueda } from '@/core/sync/busqueda';
 import { nombreCompleto } from '@/records/estado';
 import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
 import { diaDe, horasDe } from '@/review/frases';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { ClaseFirmada } from './ClaseFirmada';
 import { PorFirmar } from './PorFirmar';
@@ -18,6 +20,24 @@ type Parametros = {
   trasCerrar?: string;
 };
 
+function SinClase() {
+  const router = useRouter();
+  const { cargando, fallo, recargar } = useBusqueda();
+  return (
+    <Pantalla>
+      <CabeceraVolver
+        titulo={cargando ? 'Buscando la clase…' : fallo ? 'Firmar clase' : 'Clase no encontrada'}
+        onVolver={() => router.replace('/')}
+      />
+      {cargando || fallo ? (
+        <SinDatos fallo={!cargando} recargar={recargar} />
+      ) : (
+        <Vacio texto="Esta clase ya no está en el dispositivo." />
+      )}
+    </Pantalla>
+  );
+}
+
 /** Both signatures of a class, the student's first. */
 export function FirmarClase() {
   const { id = '', alumnoPrimero, trasCerrar } = useLocalSearchParams<Parametros>();
@@ -26,13 +46,7 @@ export function FirmarClase() {
   const { clase, candado } = revision;
   const alumno = useAlumno(clase?.alumnoId ?? '');
 
-  if (!clase || !alumno)
-    return (
-      <Pantalla>
-        <CabeceraVolver titulo="Clase no encontrada" onVolver={() => router.replace('/')} />
-        <Vacio texto="Esta clase ya no está en el dispositivo." />
-      </Pantalla>
-    );
+  if (!clase || !alumno) return <SinClase />;
 
   const volver = () =>
     router.canGoBack()

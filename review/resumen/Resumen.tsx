@@ -1,16 +1,30 @@
 import { useState } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useAlumno, useClasesDe } from '@/core/repo';
+import { useBusqueda } from '@/core/sync/busqueda';
 import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
 import { Boton } from '@/ui/botones/Boton';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { nombreSesion, numerarSesiones } from '@/ui/texto/nombres';
 import { Titulo } from '@/ui/texto/Txt';
 import { NotasPrimero } from './NotasPrimero';
 import { RevisionCalle } from './RevisionCalle';
 import { RevisionPista } from './RevisionPista';
 import { type PropsResumen } from './tipos';
+
+function SinClase() {
+  const router = useRouter();
+  const { cargando, fallo, recargar } = useBusqueda();
+  return (
+    <Pantalla>
+      <Titulo>{cargando ? 'Buscando la práctica…' : fallo ? 'Práctica' : 'Práctica no encontrada'}</Titulo>
+      {(cargando || fallo) && <SinDatos fallo={!cargando} recargar={recargar} />}
+      <Boton variante="blanco" texto="Volver" onPress={() => router.replace('/')} />
+    </Pantalla>
+  );
+}
 
 /** A class to look back on: its route, or its manoeuvres, with its faults, notes and habits. */
 export function Resumen() {
@@ -22,13 +36,7 @@ export function Resumen() {
   const alumno = useAlumno(clase?.alumnoId ?? '');
   const clases = useClasesDe(clase?.alumnoId ?? '');
 
-  if (!clase)
-    return (
-      <Pantalla>
-        <Titulo>Práctica no encontrada</Titulo>
-        <Boton variante="blanco" texto="Volver" onPress={() => router.replace('/')} />
-      </Pantalla>
-    );
+  if (!clase) return <SinClase />;
 
   const numero = numerarSesiones(clases).get(id);
   const comun: PropsResumen = {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useCarga } from '@/core/carga';
 import { useDemo } from '@/core/demo';
 import { useAlVolver } from '@/core/foco';
+import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type RutaGuardada } from '@/core/registros';
 import { borrarRuta, coincideRuta, listarRutas, obtenerRuta, renombrarRuta } from '@/records/rutas';
@@ -35,6 +36,7 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
   const [elegida, abrir] = useState<RutaGuardada | null>(null);
   const [renombrando, renombrar] = useState<RutaGuardada | null>(null);
   const pedida = useRef('');
+  const [guardando, ocupar] = useOcupado();
 
   const demo = muestras?.rutaDemo();
   const rutas = demo ? [demo, ...(datos ?? [])] : datos;
@@ -70,7 +72,7 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
   async function cambiarNombre(nombre: string) {
     if (!renombrando) return;
     const { id } = renombrando;
-    const hecho = await renombrarRuta(id, nombre);
+    const hecho = await ocupar(() => renombrarRuta(id, nombre));
     renombrar(null);
     if (!hecho) return toast('No se pudo cambiar el nombre', 'error');
     abrir((ahora) => (ahora?.id === id ? { ...ahora, nombre: nombre.trim() } : ahora));
@@ -103,6 +105,7 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
         visible={!!renombrando}
         titulo="Nombre de la ruta"
         valor={renombrando?.nombre ?? ''}
+        ocupado={guardando}
         onCerrar={() => renombrar(null)}
         onOk={cambiarNombre}
       />

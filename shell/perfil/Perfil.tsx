@@ -70,7 +70,8 @@ export function Perfil() {
 }
 
 function Papeles({ yo }: { yo: PerfilUsuario | null }) {
-  const n = useAlumnos().filter((alumno) => alumno.profesorId === yo?.id && enFormacion(alumno)).length;
+  const alumnos = useAlumnos();
+  const n = alumnos.filter((alumno) => alumno.profesorId === yo?.id && enFormacion(alumno)).length;
   const { tinta } = TINTE.profesores;
   return (
     <View style={e.papeles}>
@@ -79,9 +80,10 @@ function Papeles({ yo }: { yo: PerfilUsuario | null }) {
       ) : (
         <Pastilla texto="Profesor" color={tinta} />
       )}
-      {!!yo?.autoescuela_id && (
-        <Pastilla sf="person.2.fill" texto={n === 1 ? '1 alumno' : `${n} alumnos`} color={tinta} />
-      )}
+      {!!yo?.autoescuela_id &&
+        alumnos.length > 0 && ( // else the first download may still be on its way
+          <Pastilla sf="person.2.fill" texto={n === 1 ? '1 alumno' : `${n} alumnos`} color={tinta} />
+        )}
     </View>
   );
 }

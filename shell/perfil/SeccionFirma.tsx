@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOcupado } from '@/core/ocupado';
-import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
+import { esJefe, usePerfil } from '@/core/perfil';
 import { FirmaPad } from '@/review/FirmaPad';
 import { FirmaVista } from '@/review/FirmaVista';
 import { Boton } from '@/ui/botones/Boton';
@@ -23,7 +23,17 @@ export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
   const yo = usePerfil();
   const zona = useZonaTutorial('perfil.firma');
   const [dibujando, ponerDibujando] = useState(false);
+  const [guardando, ocupar] = useOcupado();
   const cerrar = () => ponerDibujando(false);
+
+  async function guardar(trazo: string) {
+    if (!yo) return toast(SIN_PERFIL, 'error');
+    const fallo = await guardarFirma(yo, trazo);
+    if (fallo) return toast(`No se pudo guardar la firma: ${fallo}`, 'error');
+    cerrar();
+    toast('Firma guardada');
+  }
+
   return (
     <View ref={zona} collapsable={false} style={{ gap: 12 }}>
       {titulo && <Seccion>Mi firma</Seccion>}
@@ -39,37 +49,28 @@ export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
         </View>
         <Boton variante="suave" texto={yo?.firma ? 'Cambiar' : 'Dibujar'} onPress={() => ponerDibujando(true)} />
       </Tarjeta>
-      <Hoja visible={dibujando} onCerrar={cerrar}>
-        <Dibujo yo={yo} cerrar={cerrar} />
+      <Hoja visible={dibujando} onCerrar={cerrar} ocupada={guardando}>
+        <Dibujo guardando={guardando} onGuardar={(trazo) => ocupar(() => guardar(trazo))} onCancelar={cerrar} />
       </Hoja>
     </View>
   );
 }
 
-function Dibujo({ yo, cerrar }: { yo: PerfilUsuario | null; cerrar: () => void }) {
-  const [trazo, ponerTrazo] = useState<string | null>(null);
-  const [guardando, ocupar] = useOcupado();
+type PropsDibujo = { guardando: boolean; onGuardar: (trazo: string) => void; onCancelar: () => void };
 
-  const guardar = () =>
-    ocupar(async () => {
-      if (!trazo) return;
-      if (!yo) return toast(SIN_PERFIL, 'error');
-      const fallo = await guardarFirma(yo, trazo);
-      if (fallo) return toast(`No se pudo guardar la firma: ${fallo}`, 'error');
-      cerrar();
-      toast('Firma guardada');
-    });
+function Dibujo({ guardando, onGuardar, onCancelar }: PropsDibujo) {
+  const [trazo, ponerTrazo] = useState<string | null>(null);
 
   return (
     <>
       <CabeceraHoja titulo="Mi firma" />
       <FirmaPad alto={190} onCambiar={ponerTrazo} />
       <View style={e.botones}>
-        <Boton variante="suave" texto="Cancelar" onPress={cerrar} style={e.cancelar} />
+        <Boton variante="suave" texto="Cancelar" desactivado={guardando} onPress={onCancelar} style={e.cancelar} />
         <Boton
           texto={guardando ? 'Guardando…' : 'Guardar'}
           desactivado={!trazo || guardando}
-          onPress={guardar}
+          onPress={() => trazo && onGuardar(trazo)}
           style={e.guardar}
         />
       </View>

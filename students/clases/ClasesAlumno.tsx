@@ -10,13 +10,13 @@ import { useAjustesClases } from '@/records/ajustes';
 import { dadasDe } from '@/records/contadas';
 import { nombreCompleto } from '@/records/estado';
 import { cambiosDadas, pagosDe } from '@/records/pagadas';
+import { BuscarAlumnoAqui } from '@/students/SinAlumno';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoLapiz, IcoMas } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Celdas } from '@/ui/tarjetas/Celdas';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
-import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Linea } from '@/ui/texto/Linea';
 import { Txt } from '@/ui/texto/Txt';
 import { AMBAR, TINTE } from '@/ui/tintes';
@@ -36,7 +36,7 @@ export function ClasesAlumno() {
   return (
     <Pantalla>
       <CabeceraVolver titulo="Clases" sub={alumno ? nombreCompleto(alumno) : undefined} />
-      {alumno ? <Clases alumno={alumno} /> : <Vacio texto="Este alumno ya no está en el dispositivo." />}
+      {alumno ? <Clases alumno={alumno} /> : <BuscarAlumnoAqui />}
     </Pantalla>
   );
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { fechaATexto } from '@/core/escrito';
 import { ymdES } from '@/core/fechas';
-import { useOcupado } from '@/core/ocupado';
+import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { apuntarPago } from '@/records/pagadas';
 import { Boton } from '@/ui/botones/Boton';
@@ -21,15 +21,18 @@ type Props = { visible: boolean; alumnoId: string; onCerrar: () => void; onAnadi
 
 /** Adds contracted classes, or corrects them. */
 export function HojaAnadir({ visible, ...resto }: Props) {
+  const [enviando, ocupar] = useOcupado();
   return (
-    <Hoja visible={visible} onCerrar={resto.onCerrar}>
+    <Hoja visible={visible} onCerrar={resto.onCerrar} ocupada={enviando}>
       <CabeceraHoja titulo="Añadir clases" sub="Se suman a las contratadas" />
-      <Formulario {...resto} />
+      <Formulario enviando={enviando} ocupar={ocupar} {...resto} />
     </Hoja>
   );
 }
 
-function Formulario({ alumnoId, onCerrar, onAnadidas }: Omit<Props, 'visible'>) {
+type PropsFormulario = Omit<Props, 'visible'> & { enviando: boolean; ocupar: Ocupar };
+
+function Formulario({ alumnoId, onCerrar, onAnadidas, enviando, ocupar }: PropsFormulario) {
   const escuela = usePerfil()?.autoescuela_id ?? '';
   const [escrito, ponerEscrito] = useState<PagoEscrito>(() => ({
     clases: '',
@@ -39,7 +42,6 @@ function Formulario({ alumnoId, onCerrar, onAnadidas }: Omit<Props, 'visible'>) 
   }));
   const primero = useFocoInicial();
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [enviando, ocupar] = useOcupado();
   const campo = (clave: keyof PagoEscrito) => ({
     value: escrito[clave],
     onChangeText: (texto: string) => ponerEscrito((antes) => ({ ...antes, [clave]: texto })),

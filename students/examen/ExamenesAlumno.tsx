@@ -10,13 +10,13 @@ import { useAlumno } from '@/core/repo';
 import { type Examen, tienePista } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
 import { examenesDe } from '@/records/examenes';
+import { BuscarAlumnoAqui } from '@/students/SinAlumno';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoMas } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
-import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { BotonFormacion } from './BotonFormacion';
@@ -31,7 +31,7 @@ export function ExamenesAlumno() {
   return (
     <Pantalla>
       <CabeceraVolver titulo="Exámenes" sub={alumno ? nombreCompleto(alumno) : undefined} />
-      {alumno ? <Examenes alumno={alumno} /> : <Vacio texto="Este alumno ya no está en el dispositivo." />}
+      {alumno ? <Examenes alumno={alumno} /> : <BuscarAlumnoAqui />}
     </Pantalla>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { useOcupado } from '@/core/ocupado';
+import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { type Examen } from '@/records/convocatorias';
 import { ponerResultadoExamen } from '@/records/examenes';
 import { Boton } from '@/ui/botones/Boton';
@@ -32,8 +32,9 @@ type Props = {
 
 /** The teacher who was at the exam tells how it went. */
 export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
+  const [ocupado, ocupar] = useOcupado();
   return (
-    <Hoja visible={examen !== null} onCerrar={onCerrar}>
+    <Hoja visible={examen !== null} onCerrar={onCerrar} ocupada={ocupado}>
       {examen && (
         <>
           <CabeceraHoja
@@ -42,6 +43,8 @@ export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
           />
           <Formulario
             id={examen.id}
+            ocupado={ocupado}
+            ocupar={ocupar}
             onGuardado={() => {
               onCerrar();
               onGuardado();
@@ -53,10 +56,11 @@ export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
   );
 }
 
-function Formulario({ id, onGuardado }: { id: string; onGuardado: () => void }) {
+type PropsFormulario = { id: string; ocupado: boolean; ocupar: Ocupar; onGuardado: () => void };
+
+function Formulario({ id, ocupado, ocupar, onGuardado }: PropsFormulario) {
   const [resultado, elegir] = useState<Resultado | null>(null);
   const [observaciones, ponerObservaciones] = useState('');
-  const [ocupado, ocupar] = useOcupado();
 
   const guardar = () =>
     ocupar(async () => {

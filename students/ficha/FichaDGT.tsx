@@ -7,7 +7,7 @@ import { esMia, type AlumnoLocal } from '@/core/registros';
 import { useAlumno, useClasesDe } from '@/core/repo';
 import { nombreCompleto } from '@/records/estado';
 import { firmada } from '@/records/ficha';
-import { SinAlumno } from '@/students/SinAlumno';
+import { BuscarAlumno } from '@/students/SinAlumno';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
 import { ChipAviso } from '@/ui/etiquetas/Pastilla';
@@ -30,7 +30,7 @@ import { hojaDe } from './hoja';
 export function FichaDGT() {
   const { id = '', enPractica } = useLocalSearchParams<{ id: string; enPractica?: string }>();
   const alumno = useAlumno(id);
-  return alumno ? <Ficha alumno={alumno} enPractica={enPractica === '1'} /> : <SinAlumno />;
+  return alumno ? <Ficha alumno={alumno} enPractica={enPractica === '1'} /> : <BuscarAlumno />;
 }
 
 function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolean }) {

@@ -37,7 +37,7 @@ const MAXIMO = 2000;
 
 export function DialogoTexto({ visible, onCerrar, ...resto }: Props) {
   return (
-    <Dialogo visible={visible} onCerrar={onCerrar}>
+    <Dialogo visible={visible} onCerrar={onCerrar} ocupada={resto.ocupado}>
       <Contenido onCerrar={onCerrar} {...resto} />
     </Dialogo>
   );
@@ -107,7 +107,7 @@ function Contenido({
         />
       )}
       <View style={e.botones}>
-        <Boton variante="suave" texto="Cancelar" onPress={cancelar} style={e.cancelar} />
+        <Boton variante="suave" texto="Cancelar" desactivado={ocupado} onPress={cancelar} style={e.cancelar} />
         <Boton texto={ocupado ? 'Guardando…' : ok} desactivado={!confirmable} onPress={confirmar} style={e.confirmar} />
       </View>
     </>

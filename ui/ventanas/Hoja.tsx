@@ -10,6 +10,8 @@ type Props = {
   visible: boolean;
   /** Only asks; the caller turns `visible` off. */
   onCerrar: () => void;
+  /** Can't be closed: something is being saved. */
+  ocupada?: boolean;
   children: ReactNode;
   /** Fixed height: points, or a share of the window such as "85%". It never passes 88 %. */
   alto?: number | `${number}%`;
@@ -19,10 +21,10 @@ type Props = {
 export const CerrarHoja = createContext<(() => void) | null>(null);
 
 /** A bottom sheet. Its content is built anew at every opening. */
-export function Hoja({ visible, onCerrar, children, alto }: Props) {
+export function Hoja({ visible, onCerrar, ocupada, children, alto }: Props) {
   return (
-    <Ventana visible={visible} onCerrar={onCerrar} fondo={C.veloHoja} sitio="abajo">
-      <CerrarHoja value={onCerrar}>
+    <Ventana visible={visible} onCerrar={onCerrar} ocupada={ocupada} fondo={C.veloHoja} sitio="abajo">
+      <CerrarHoja value={ocupada ? null : onCerrar}>
         <Panel alto={alto}>{children}</Panel>
       </CerrarHoja>
     </Ventana>

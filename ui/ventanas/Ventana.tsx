@@ -26,6 +26,8 @@ type Props = {
   visible: boolean;
   /** Asked for by the system's back, Escape and a tap beside the content. The caller turns `visible` off. */
   onCerrar: () => void;
+  /** Something is being saved that closing would not stop: the window stays until that is done. */
+  ocupada?: boolean;
   /** Colour behind the content. */
   fondo: string;
   /** Where the content stands in the space that the keyboard leaves. */
@@ -60,6 +62,7 @@ export function Ventana({ visible, ...resto }: Props) {
 function Marco({
   visible,
   onCerrar,
+  ocupada,
   fondo,
   sitio = 'entero',
   pregunta,
@@ -83,7 +86,7 @@ function Marco({
   }, [visible, opacity]);
 
   const pedirCierre = () => {
-    if (visible && !cubierta) onCerrar();
+    if (visible && !cubierta && !ocupada) onCerrar();
   };
   return (
     <Modal

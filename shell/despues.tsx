@@ -1,5 +1,8 @@
 import { type ComponentType, createElement } from 'react';
 import { crearEmisor, useEmisor } from '@/core/emisor';
+import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
+import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
 import type * as Pantallas from './pantallas';
 
 const REINTENTO = 5000;
@@ -14,10 +17,17 @@ export async function traerPantallas(): Promise<void> {
   else setTimeout(() => void traerPantallas(), REINTENTO);
 }
 
-/** One of those screens, for its route. It stays empty until they have come. */
+const EN_CAMINO = (
+  <Pantalla>
+    <CabeceraVolver titulo="Cargando…" />
+    <Esqueleto />
+  </Pantalla>
+);
+
+/** One of those screens, for its route. */
 export function despues<P extends object>(cual: (todas: typeof Pantallas) => ComponentType<P>): ComponentType<P> {
   return function Despues(props) {
     const todas = useEmisor(llegada, () => pantallas);
-    return todas && createElement(cual(todas), props);
+    return todas ? createElement(cual(todas), props) : EN_CAMINO;
   };
 }

@@ -1,0 +1,126 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
+
+/** Holds back what goes to a part of the server until `soltar`. */
+async function retener(pagina: Page, ruta: RegExp) {
+  let soltar = () => {};
+  const paso = new Promise<void>((listo) => (soltar = listo));
+  await pagina.route(ruta, async (peticion) => {
+    await paso;
+    await peticion.continue();
+  });
+  return soltar;
+}
+
+test('a profile that takes its time: the login stays, then a word, and the app opens after all', async () => {
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto('/');
+  const soltar = await retener(pagina, /rpc\/mi_perfil/);
+  await entrar(pagina, 'laura.gil');
+  const llamada = pagina.waitForRequest(/rpc\/mi_perfil/);
+  await llamada;
+  await boton(pagina, 'Entrando…').waitFor();
+  await pagina.clock.fastForward(9000);
+  expect(await boton(pagina, 'Entrando…').isDisabled()).toBe(true);
+
+  await pagina.clock.fastForward(1000);
+  await boton(pagina, 'Reintentar').click();
+  await boton(pagina, 'Cargando…').waitFor();
+  soltar();
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+});
+
+test('a window whose request can no longer be called back stays until the answer', async () => {
+  const pagina = await velmora.telefono('/alumno/perfil');
+  await entrar(pagina, 'diego.marin');
+  await boton(pagina, 'Eliminar mi cuenta').click();
+  const ventana = pagina.getByRole('dialog', { name: 'Eliminar mi cuenta' });
+  const soltar = await retener(pagina, /solicitar_baja_cuenta/);
+  await ventana.getByRole('button', { name: 'Eliminar mi cuenta' }).click();
+  await pagina.getByRole('alertdialog').getByText('Eliminar', { exact: true }).click();
+
+  await ventana.getByRole('button', { name: 'Eliminando…' }).waitFor();
+  expect(await ventana.getByRole('button', { name: 'Cancelar' }).isDisabled()).toBe(true);
+  await pagina.keyboard.press('Escape');
+  await pagina.mouse.click(195, 20);
+  expect(await ventana.isVisible()).toBe(true);
+  soltar();
+  await pagina.getByText('Tu cuenta se ha cerrado.').waitFor();
+});
+
+test('a session that ends by itself says so, and what was lost with it', async () => {
+  const pagina = await velmora.telefono();
+  const caducar = (usuario: string) =>
+    pagina.evaluate((quien) => {
+      const clave = 'seguro:velmora-sesion:sb-velmora-auth-token';
+      localStorage.setItem(clave, (localStorage.getItem(clave) ?? '').replace(/"expires_at":\d+/, '"expires_at":1'));
+      const ops = [1, 2].map((t) => ({ tabla: 'alumnos', op: 'upsert', id: `de-${quien}-${t}`, t }));
+      localStorage.setItem('kv:ae_cola_v1', JSON.stringify(ops));
+    }, usuario);
+
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await velmora.backend.sql('delete from auth.sessions');
+  await caducar('laura');
+  await pagina.reload();
+  await pagina.getByText('Tu sesión ha terminado. Vuelve a entrar. Se han perdido 2 cambios sin subir.').waitFor();
+
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await velmora.backend.sql(`update auth.users set banned_until = 'infinity' where email = 'laura.gil@example.com'`);
+  await pagina.evaluate(() => localStorage.removeItem('kv:ae_cola_v1'));
+  await pagina.reload();
+  await pagina.getByText('Esta cuenta está desactivada. Habla con tu autoescuela.', { exact: true }).waitFor();
+  await velmora.backend.sql('update auth.users set banned_until = null');
+});
+
+test('a password change that ends later moves nobody, and "Volver" works on a reloaded page', async () => {
+  const pagina = await velmora.telefono('/plataforma/cuenta');
+  await entrar(pagina, 'ana.bosch');
+  await boton(pagina, 'Cambiar contraseña').click();
+  const campo = (name: string) => pagina.getByRole('textbox', { name, exact: true });
+  await pagina.reload();
+  const cambiar = async (Actual: string, Nueva: string) => {
+    await campo('Actual').fill(Actual);
+    await campo('Nueva').fill(Nueva);
+    await campo('Repítela').fill(Nueva);
+    await boton(pagina, 'Cambiar contraseña').click();
+  };
+
+  const soltar = await retener(pagina, /functions\/v1\/admin/);
+  await cambiar(CLAVE, 'lluvia-en-agosto');
+  await boton(pagina, 'Cambiando…').waitFor();
+  await boton(pagina, 'Volver').click();
+  await pagina.waitForURL(/plataforma/);
+  const aqui = pagina.url();
+  soltar();
+  await pagina.getByText('Contraseña cambiada').waitFor();
+  expect(pagina.url()).toBe(aqui);
+
+  await boton(pagina, 'Cambiar contraseña').click();
+  await pagina.reload();
+  await cambiar('lluvia-en-agosto', 'lluvia-en-octubre');
+  await pagina.waitForURL(/plataforma/);
+});
+
+test('before the first download nobody is told that there is nothing', async () => {
+  const [alumno] = await velmora.backend.sql(`select id from alumnos where nombre = 'Claudia' limit 1`);
+  const pagina = await velmora.telefono(`/alumnos/${alumno?.id}/editar`);
+  const soltar = await retener(pagina, /rest\/v1\/alumnos/);
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('heading', { name: 'Buscando alumno…' }).waitFor();
+  await boton(pagina, 'Volver').click();
+  await pagina.getByRole('tab', { name: 'Perfil' }).click();
+  await pagina.getByText('Profesor', { exact: true }).waitFor();
+  expect(await pagina.getByText(/^\d+ alumnos?$/).count()).toBe(0);
+  await pagina.goto(`/alumnos/${alumno?.id}/editar`);
+  soltar();
+  await expect.poll(() => pagina.getByRole('textbox', { name: 'Nombre' }).inputValue()).toBe('Claudia');
+});
