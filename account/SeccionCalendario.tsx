@@ -21,31 +21,37 @@ async function enlace(nuevo = false): Promise<string | null> {
   return null;
 }
 
-async function desconectar() {
-  const seguro = await confirmar(
-    '¿Desconectar los calendarios?',
-    'Google Calendar dejará de recibir tus clases. Si quieres volver a verlas, añádelo otra vez.',
-    { ok: 'Desconectar', destructivo: true },
-  );
-  if (seguro && (await enlace(true))) toast('Calendarios desconectados');
-}
-
 export function SeccionCalendario({ quien }: { quien: 'profesor' | 'alumno' }) {
-  const [, ocupar] = useOcupado();
+  const [conectando, conectar] = useOcupado();
+  const [cortando, cortar] = useOcupado();
 
   const suscribir = () =>
-    ocupar(async () => {
+    conectar(async () => {
       const mio = await enlace();
       if (mio) await enlaces.abrir(`${config.calendario}/calendar/r?cid=${encodeURIComponent(`webcal://${mio}`)}`);
     });
 
+  async function desconectar() {
+    const seguro = await confirmar(
+      '¿Desconectar los calendarios?',
+      'Google Calendar dejará de recibir tus clases. Si quieres volver a verlas, añádelo otra vez.',
+      { ok: 'Desconectar', destructivo: true },
+    );
+    if (seguro && (await cortar(() => enlace(true)))) toast('Calendarios desconectados');
+  }
+
   return (
     <ConTitulo titulo="Tus clases en tu calendario">
       <Grupo>
-        <FilaAjuste caja={<LogoGoogleCalendar />} texto="Google Calendar" onPress={suscribir} />
+        <FilaAjuste
+          caja={<LogoGoogleCalendar />}
+          texto="Google Calendar"
+          sub={conectando ? 'Un momento…' : undefined}
+          onPress={suscribir}
+        />
         <FilaAjuste
           texto="Desconectar los calendarios"
-          sub="Dejan de recibir tus clases"
+          sub={cortando ? 'Un momento…' : 'Dejan de recibir tus clases'}
           grave
           onPress={desconectar}
           ultima

@@ -36,6 +36,7 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
   const [elegida, abrir] = useState<RutaGuardada | null>(null);
   const [renombrando, renombrar] = useState<RutaGuardada | null>(null);
   const pedida = useRef('');
+  const [abriendo, ponerAbriendo] = useState('');
   const [guardando, ocupar] = useOcupado();
 
   const demo = muestras?.rutaDemo();
@@ -45,8 +46,10 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
 
   async function pulsar(ruta: RutaGuardada) {
     pedida.current = ruta.id;
+    ponerAbriendo(ruta.id);
     const entera = ruta.puntos ? ruta : await obtenerRuta(ruta.id);
     if (pedida.current !== ruta.id) return;
+    ponerAbriendo('');
     if (entera?.puntos?.length) abrir(entera);
     else toast('No se ha podido abrir la ruta', 'error');
   }
@@ -86,7 +89,7 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
         <Pantalla conTabs={!volver}>
           {volver ? <CabeceraVolver titulo="Rutas" /> : <CabeceraRaiz titulo="Rutas" ayuda="rutas" />}
           {rutas ? (
-            <Lista rutas={rutas} esMia={esMia} onAbrir={pulsar} onOpciones={opciones} />
+            <Lista rutas={rutas} esMia={esMia} abriendo={abriendo} onAbrir={pulsar} onOpciones={opciones} />
           ) : (
             <SinDatos fallo={fallo} recargar={recargar} texto="Sin conexión: las rutas se ven con cobertura." />
           )}
@@ -116,11 +119,13 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
 type PropsLista = {
   rutas: readonly RutaGuardada[];
   esMia: (ruta: RutaGuardada) => boolean;
+  /** Id of the one whose track is on the way. */
+  abriendo: string;
   onAbrir: (ruta: RutaGuardada) => void;
   onOpciones: (ruta: RutaGuardada) => void;
 };
 
-function Lista({ rutas, esMia, onAbrir, onOpciones }: PropsLista) {
+function Lista({ rutas, esMia, abriendo, onAbrir, onOpciones }: PropsLista) {
   const [texto, buscar] = useState('');
   const zona = useZonaTutorial('rutas.lista');
   const halladas = rutas.filter((ruta) => coincideRuta(ruta, texto));
@@ -158,6 +163,7 @@ function Lista({ rutas, esMia, onAbrir, onOpciones }: PropsLista) {
                 key={ruta.id}
                 ruta={ruta}
                 mia={esMia(ruta)}
+                abriendo={ruta.id === abriendo}
                 ultima={i === n - 1}
                 onPress={() => onAbrir(ruta)}
                 onLongPress={esMia(ruta) ? () => onOpciones(ruta) : undefined}

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { type RutaGuardada } from '@/core/registros';
 import { autorRuta } from '@/records/rutas';
 import { IcoChevron, IcoEstrella } from '@/ui/iconos';
@@ -12,11 +12,13 @@ type Props = {
   ruta: RutaGuardada;
   mia: boolean;
   ultima: boolean;
+  /** Its track is on the way. */
+  abriendo: boolean;
   onPress: () => void;
   onLongPress?: () => void;
 };
 
-export function FilaRuta({ ruta, mia, ultima, onPress, onLongPress }: Props) {
+export function FilaRuta({ ruta, mia, ultima, abriendo, onPress, onLongPress }: Props) {
   const autor = autorRuta(ruta);
   return (
     <FilaGrupo ultima={ultima} onPress={onPress} onLongPress={onLongPress}>
@@ -34,7 +36,7 @@ export function FilaRuta({ ruta, mia, ultima, onPress, onLongPress }: Props) {
           <Txt s={14} c={C.dim} style={e.km}>{`${km(ruta.metros)} km`}</Txt>
         </View>
       </View>
-      <IcoChevron size={16} color={C.dim3} />
+      {abriendo ? <ActivityIndicator color={C.azul} /> : <IcoChevron size={16} color={C.dim3} />}
     </FilaGrupo>
   );
 }

@@ -137,11 +137,12 @@ function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
 
 /** For heads: with it come the students, the chat and an agenda of their own. */
 function DarClases({ yo }: { yo: PerfilUsuario }) {
-  const [, ocupar] = useOcupado();
+  const [cambiando, ocupar] = useOcupado();
+  const ahora = yo.autoescuela_id ? 'Tienes la pestaña Alumnos y tu agenda' : 'Actívalo y tendrás la pestaña Alumnos';
   return (
     <FilaInterruptor
       texto="Doy clases"
-      sub={yo.autoescuela_id ? 'Tienes la pestaña Alumnos y tu agenda' : 'Actívalo y tendrás la pestaña Alumnos'}
+      sub={cambiando ? 'Un momento…' : ahora}
       on={!!yo.autoescuela_id}
       onCambiar={() => ocupar(() => cambiarClases(yo))}
       colorOn={C.azul}
