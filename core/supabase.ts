@@ -79,7 +79,7 @@ export const supabase: Cliente = createClient<Base>(config.servidor, config.clav
  * The same server for what nobody waits for in front of a screen, or must not be given up: the answer may take its time
  * to begin.
  */
-export const sinPrisa = createClient(config.servidor, config.clave, {
+export const sinPrisa: Cliente = createClient<Base>(config.servidor, config.clave, {
   accessToken: async () => (await supabase.auth.getSession()).data.session?.access_token ?? null,
   global: red(LIMITE_PETICION),
 });

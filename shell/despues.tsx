@@ -1,6 +1,5 @@
 import { type ComponentType, createElement } from 'react';
 import { crearEmisor, useEmisor } from '@/core/emisor';
-import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
 import type * as Pantallas from './pantallas';
@@ -19,7 +18,6 @@ export async function traerPantallas(): Promise<void> {
 
 const EN_CAMINO = (
   <Pantalla>
-    <CabeceraVolver titulo="Cargando…" />
     <Esqueleto />
   </Pantalla>
 );

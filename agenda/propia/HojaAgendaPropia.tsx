@@ -6,7 +6,7 @@ import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
 import { leerHora } from '@/core/escrito';
 import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
-import { useOcupado } from '@/core/ocupado';
+import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { conMayuscula } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
@@ -27,18 +27,20 @@ type Props = {
 
 /** New hours for a slot, on its day. */
 export function HojaAgendaPropia({ modo, onCerrar, ...resto }: Props) {
+  const [guardando, ocupar] = useOcupado();
   return (
-    <Hoja visible={modo !== null} onCerrar={() => onCerrar(false)}>
-      {modo && <Horas f={modo.f} onCerrar={onCerrar} {...resto} />}
+    <Hoja visible={modo !== null} onCerrar={() => onCerrar(false)} ocupada={guardando}>
+      {modo && <Horas f={modo.f} guardando={guardando} ocupar={ocupar} onCerrar={onCerrar} {...resto} />}
     </Hoja>
   );
 }
 
-function Horas({ f, aid, onCerrar, onConflicto }: Omit<Props, 'modo'> & { f: Franja }) {
+type PropsHoras = Omit<Props, 'modo'> & { f: Franja; guardando: boolean; ocupar: Ocupar };
+
+function Horas({ f, aid, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
   const [desde, escribirDesde] = useState(() => horaES(f.inicio));
   const [hasta, escribirHasta] = useState(() => horaES(f.fin));
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [guardando, ocupar] = useOcupado();
 
   async function guardar() {
     const horas = leerHoras(f, desde, hasta);
