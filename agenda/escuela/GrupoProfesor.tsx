@@ -33,12 +33,14 @@ export function GrupoProfesor({ grupo, hoy, coches, nombreDe, acciones }: Props)
     <View style={e.grupo}>
       <View style={e.cabecera}>
         {!!profesor && <Avatar id={profesor} texto={iniciales(nombre)} tam={34} />}
-        <Txt role="heading" f="tituloSemi" s={17} numberOfLines={1} style={e.lleno}>
-          {nombre}
-        </Txt>
-        <Txt f="textoSemi" s={14} c={C.dim}>
-          {cuentaGrupo(grupo)}
-        </Txt>
+        <View style={e.titulo}>
+          <Txt role="heading" f="tituloSemi" s={17}>
+            {nombre}
+          </Txt>
+          <Txt f="textoSemi" s={14} c={C.dim}>
+            {cuentaGrupo(grupo)}
+          </Txt>
+        </View>
       </View>
       <Grupo>
         {examenes.map((ex, i) => (
@@ -50,10 +52,10 @@ export function GrupoProfesor({ grupo, hoy, coches, nombreDe, acciones }: Props)
           >
             <HoraExamen ex={ex} hoy={hoy} />
             <View style={e.textos}>
-              <Txt f="textoSemi" numberOfLines={1}>
+              <Txt f="textoSemi" numberOfLines={2}>
                 {ex.nombre}
               </Txt>
-              <Pildora texto={textoExamen(ex)} sf="graduationcap.fill" tinte={TINTE.examen} />
+              <Pildora texto={textoExamen(ex)} sf="graduationcap.fill" tinte={TINTE.examen} lineas={2} />
             </View>
           </FilaGrupo>
         ))}
@@ -89,7 +91,7 @@ function Clase({ fila: { f, dada }, coches, nombreDe }: Pick<Props, 'coches' | '
         apagada={!dada && (!alumno || !!f?.estado)}
       />
       <View style={e.textos}>
-        <Txt f={alumno ? 'textoSemi' : 'texto'} c={alumno ? C.tinta : C.dim} numberOfLines={1}>
+        <Txt f={alumno ? 'textoSemi' : 'texto'} c={alumno ? C.tinta : C.dim} numberOfLines={2}>
           {alumno ? nombreDe(alumno) : 'Hueco libre'}
         </Txt>
         {(estado || coche || f?.nota) && (
@@ -107,7 +109,14 @@ function Clase({ fila: { f, dada }, coches, nombreDe }: Pick<Props, 'coches' | '
 const e = StyleSheet.create({
   grupo: { gap: 8, paddingBottom: 20 },
   cabecera: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  lleno: { flex: 1 },
+  titulo: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    justifyContent: 'space-between',
+    columnGap: 10,
+  },
   fila: { paddingHorizontal: 12, paddingVertical: 10, gap: 12 },
   textos: { flex: 1, gap: 5 },
   detalles: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },

@@ -35,7 +35,7 @@ export function FilaPoner({ horas: { inicio, fin }, alumno, nota, ultima, onEleg
             onPress={onElegir}
             style={({ pressed }) => [e.nombre, pressed && { opacity: 0.6 }]}
           >
-            <Txt f="textoSemi" c={tinta} numberOfLines={1}>
+            <Txt f="textoSemi" c={tinta} numberOfLines={2}>
               {alumno}
             </Txt>
           </Pressable>

@@ -60,5 +60,13 @@ export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia, desde }: P
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  dia: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 2, minHeight: 54, borderRadius: 14 },
+  dia: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+    minHeight: 54,
+    paddingVertical: 4,
+    borderRadius: 14,
+  },
 });

@@ -27,8 +27,8 @@ import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { SeccionCon } from '@/ui/texto/SeccionCon';
-import { Txt } from '@/ui/texto/Txt';
+import { contar } from '@/ui/texto/frases';
+import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
@@ -187,14 +187,16 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
         <SinDatos fallo={fallo} recargar={recargar} filas={2} />
       ) : clases.length ? (
         <>
-          <SeccionCon
-            titulo={hueco ? 'Un hueco' : clases.length === 1 ? '1 clase seguida' : `${clases.length} clases seguidas`}
-            derecha={
-              conAlumnos
-                ? `${llenas} con alumno, ${clases.length - llenas} ${clases.length - llenas === 1 ? 'libre' : 'libres'}`
-                : undefined
-            }
-          />
+          <View style={e.titulo}>
+            <Seccion>
+              {hueco ? 'Un hueco' : clases.length === 1 ? '1 clase seguida' : `${clases.length} clases seguidas`}
+            </Seccion>
+            {conAlumnos && (
+              <Txt f="textoSemi" s={14} c={C.dim}>
+                {llenas} con alumno, {contar(clases.length - llenas, 'libre')}
+              </Txt>
+            )}
+          </View>
           {(resto.fuera > 0 || resto.sobra > 0) && <AvisoAmbar texto={avisoReparto(resto)} />}
           <Grupo>
             {clases.map((clase, i) => {
@@ -263,6 +265,13 @@ const Libre = ({ clase, hueco, ultima }: { clase: Tramo; hueco: boolean; ultima:
 const e = StyleSheet.create({
   mes: { flexDirection: 'row', alignItems: 'center', paddingBottom: 8 },
   lleno: { flex: 1 },
+  titulo: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    justifyContent: 'space-between',
+    columnGap: 12,
+  },
   verMes: { minHeight: 44 },
   horas: { flexDirection: 'row', gap: 10 },
 });
