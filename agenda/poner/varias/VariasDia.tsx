@@ -12,10 +12,8 @@ import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
 import { HojaElegirAlumno } from '@/agenda/poner/HojaElegirAlumno';
 import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
 import { useAhora } from '@/core/ahora';
-import { diaYFecha, horaES, inicioDia, mesAnoES, sumarDias, textoDuracion } from '@/core/fechas';
+import { diaYFecha, horaES, inicioDia, sumarDias, textoDuracion } from '@/core/fechas';
 import { Boton } from '@/ui/botones/Boton';
-import { BotonTinte } from '@/ui/botones/BotonTinte';
-import { TiraSemana } from '@/ui/calendario/TiraSemana';
 import { CeldaCampo } from '@/ui/campos/CeldaCampo';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
@@ -31,8 +29,6 @@ import { contar } from '@/ui/texto/frases';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
-import { Hoja } from '@/ui/ventanas/Hoja';
 import { avisoReparto, type Escrito, porQueNada, repartir } from './clases';
 import { ConfirmarVarias } from './ConfirmarVarias';
 import { ElegirDia } from './ElegirDia';
@@ -67,7 +63,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
   const [asignados, asignar] = useState<Asignados>({});
   /** Start of the class whose student is being chosen. */
   const [abierta, abrir] = useState<number | null>(null);
-  const [ventana, abrirVentana] = useState<'dia' | 'confirmar' | null>(null);
+  const [confirmando, confirmar] = useState(false);
 
   const { aid, profesor } = escritor;
   const { opciones, agenda, fallo, recargar } = useSitio(escritor, async () => {
@@ -79,7 +75,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
     return franjas && ocupados && { franjas, ocupados };
   }, [dia]);
   const lote = useLote<Tramo>(perfil.id, () => {
-    abrirVentana(null);
+    confirmar(false);
     recargar();
   });
 
@@ -104,7 +100,6 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
   function elegirDia(otro: number) {
     irA(otro);
     asignar({});
-    abrirVentana(null);
   }
   function elegirAlumno(alumno: string | null) {
     const clase = clases[puesto];
@@ -132,7 +127,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
                 : `Poner las ${clases.length} ${clases.length === 1 ? 'clase' : 'clases'}`
           }
           desactivado={!clases.length}
-          onPress={() => abrirVentana('confirmar')}
+          onPress={() => confirmar(true)}
         />
       }
     >
@@ -146,21 +141,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
           asignar({});
         }}
       />
-      <View>
-        <View style={e.mes}>
-          <Txt f="tituloSemi" s={17} style={e.lleno}>
-            {mesAnoES(dia)}
-          </Txt>
-          <BotonTinte
-            texto="Ver mes"
-            fondo={TINTE_PONER.fondo}
-            color={TINTE_PONER.tinta}
-            onPress={() => abrirVentana('dia')}
-            style={e.verMes}
-          />
-        </View>
-        <TiraSemana dia={dia} ahora={ahora} tinte={TINTE_PONER} desde={hoy} onDia={elegirDia} />
-      </View>
+      <ElegirDia dia={dia} onElegir={elegirDia} />
       <View style={e.horas}>
         <CeldaCampo etiqueta="De" tinte={TINTE_PONER} keyboardType="numbers-and-punctuation" {...campo('de')} />
         <CeldaCampo etiqueta="A" tinte={TINTE_PONER} keyboardType="numbers-and-punctuation" {...campo('a')} />
@@ -229,18 +210,14 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
         onElegir={elegirAlumno}
         onCerrar={() => abrir(null)}
       />
-      <Hoja visible={ventana === 'dia'} onCerrar={() => abrirVentana(null)}>
-        <CabeceraHoja titulo="Elige el día" />
-        <ElegirDia dia={dia} onElegir={elegirDia} />
-      </Hoja>
       <ConfirmarVarias
-        visible={ventana === 'confirmar'}
+        visible={confirmando}
         clases={clases}
         hueco={hueco}
         nombreDe={nombreDe}
         ocupado={lote.ocupado}
         onPoner={poner}
-        onCerrar={() => abrirVentana(null)}
+        onCerrar={() => confirmar(false)}
       />
       <DialogoResultado
         r={lote.resultado}
@@ -263,8 +240,6 @@ const Libre = ({ clase, hueco, ultima }: { clase: Tramo; hueco: boolean; ultima:
 );
 
 const e = StyleSheet.create({
-  mes: { flexDirection: 'row', alignItems: 'center', paddingBottom: 8 },
-  lleno: { flex: 1 },
   titulo: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -272,6 +247,5 @@ const e = StyleSheet.create({
     justifyContent: 'space-between',
     columnGap: 12,
   },
-  verMes: { minHeight: 44 },
   horas: { flexDirection: 'row', gap: 10 },
 });
