@@ -75,12 +75,12 @@ test('a new phone: what it can’t read, and what the other side is told', async
   await escribir(vieja, 'Hola');
   await dicho(laura, 'Hola').waitFor();
   await laura.context().setOffline(true);
-  await escribir(laura, 'Hola, Marta');
+  await escribir(laura, 'Te escucho');
   await laura.getByText('No se pudo enviar. ¿Hay conexión?').waitFor();
   await dicho(laura, 'Hola').waitFor();
   await laura.context().setOffline(false);
   await laura.getByRole('button', { name: 'Enviar', exact: true }).click();
-  await dicho(vieja, 'Hola, Marta').waitFor();
+  await dicho(vieja, 'Te escucho').waitFor();
   await vieja.context().close();
 
   const nueva = await alumna();

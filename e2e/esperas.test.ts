@@ -104,6 +104,7 @@ test('a password change that ends later moves nobody, and "Volver" works on a re
   await pagina.getByText('Contraseña cambiada').waitFor();
   expect(pagina.url()).toBe(aqui);
 
+  await pagina.getByRole('tab', { name: 'Cuenta' }).click();
   await boton(pagina, 'Cambiar contraseña').click();
   await pagina.reload();
   await cambiar('lluvia-en-agosto', 'lluvia-en-octubre');
