@@ -72,7 +72,8 @@ test('two windows of one browser are one phone', async () => {
   await otra.goto('/');
   await alumnos(otra).click();
   await boton(otra, 'Nuevo alumno').click();
-  await rellenar(otra, { Nombre: 'Nerea', '1.er apellido': 'Lago' });
+  await otra.locator('input:focus').fill('Nerea'); // the screen opens with the name
+  await campo(otra, '1.er apellido').fill('Lago');
   await boton(otra, 'Crear alumno').click();
   await otra.getByText('Alumno creado').waitFor();
 
