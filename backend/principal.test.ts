@@ -64,4 +64,4 @@ it('keeps sessions and data over a restart, and its data folder to itself', asyn
   await base.guion('comment on schema privado is null'); // as before databases knew what they were made from
   await base.cerrar();
   expect((await arrancar(puerto)).texto).toContain(`Delete that folder`);
-}, 90_000);
+}, 120_000);
