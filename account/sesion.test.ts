@@ -4,6 +4,7 @@ import { abrirApp } from '@/backend/pruebasApp';
 
 const app = await abrirApp();
 const { kv } = await import('@/core/kv');
+const { bienEntendido } = await import('@/core/red');
 const { cola, repo } = await import('@/core/repo');
 const { sesionGuardada, supabase } = await import('@/core/supabase');
 const { asegurarDueno } = await import('./borrado');
@@ -82,6 +83,17 @@ test('the next person finds nothing of the last one; the same person finds every
   // Two sign-ins in a row must not undo each other.
   await Promise.all([asegurarDueno('marcos'), asegurarDueno('marcos')]);
   expect([repo.listarAlumnos(), cola.leer(), kv.leer('ae_dueno')]).toEqual([[], [], 'marcos']);
+});
+
+test('a session that ended before the app listened leaves nothing either', async () => {
+  await asegurarDueno('laura');
+  alta();
+  const rechazar = bienEntendido(async () => Response.json({ code: 'session_not_found' }, { status: 400 }));
+  await rechazar('https://x/auth/v1/token?grant_type=refresh_token');
+  const oidos: unknown[] = [];
+  const dejar = seguirSesion((sesion) => oidos.push(sesion));
+  await expect.poll(() => [oidos, repo.listarAlumnos(), kv.leer('ae_dueno')]).toEqual([[null], [], null]);
+  dejar();
 });
 
 test('only who has lost the account is signed out at the start', async () => {

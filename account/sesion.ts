@@ -43,17 +43,22 @@ export function seguirSesion(oyente: (sesion: Session | null) => void): () => vo
     if (sesion) despedida.fijar(null);
     oyente(sesion);
   };
+  const perder = (fin: string | null) => {
+    const cerrada = CUENTA_CERRADA.includes(fin ?? '');
+    if (ultima !== null) despedir(cerrada ? DESACTIVADA : 'Tu sesión ha terminado. Vuelve a entrar.');
+    void borrarLocal();
+    decir(null);
+  };
   const { data } = supabase.auth.onAuthStateChange((suceso, sesion) => {
-    if (suceso === 'SIGNED_OUT') {
-      const cerrada = CUENTA_CERRADA.includes(tomarFin() ?? '');
-      if (ultima !== null) despedir(cerrada ? DESACTIVADA : 'Tu sesión ha terminado. Vuelve a entrar.');
-      void borrarLocal();
-      decir(null);
-    } else if (sesion) decir(sesion); // without one there was only no network to renew it
+    if (suceso === 'SIGNED_OUT') perder(tomarFin());
+    else if (sesion) decir(sesion); // without one there was only no network to renew it
   });
   const quitar = salida.suscribir(() => decir(null));
   void sesionGuardada().then((sesion) => {
-    if (ultima === undefined) decir(sesion);
+    if (ultima !== undefined) return;
+    const fin = sesion ? null : tomarFin(); // it may have ended before anybody listened
+    if (fin) perder(fin);
+    else decir(sesion);
   });
   return () => {
     ultima = null;
