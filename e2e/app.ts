@@ -6,7 +6,12 @@ import { abrirBackend, type BackendDePruebas, CLAVE } from '@/backend/pruebas';
 import type { Guardado } from '@/device/telefono.web';
 
 const RAIZ = join(import.meta.dirname, '..');
-const WEBGL = ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'];
+const WEBGL = [
+  '--disable-gpu-compositing',
+  '--use-angle=swiftshader',
+  '--enable-unsafe-swiftshader',
+  '--ignore-gpu-blocklist',
+];
 
 type Opciones = BrowserContextOptions & {
   /** What this phone remembers from before, see `Guardado`. */

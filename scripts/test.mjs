@@ -21,7 +21,7 @@ async function paso(nombre, orden, { entorno = {}, informe } = {}) {
     const proceso = spawn(orden, {
       cwd: RAIZ,
       shell: true,
-      env: { ...process.env, CHROMIUM, FORCE_COLOR: '0', ...entorno },
+      env: { ...process.env, CHROMIUM, NO_COLOR: '1', ...entorno },
     });
     proceso.stdout.on('data', (trozo) => (texto += trozo));
     proceso.stderr.on('data', (trozo) => (texto += trozo));
