@@ -359,7 +359,8 @@ create index on vehiculos (profesor_habitual_id);
 create policy escuela on vehiculos to authenticated
   using (autoescuela_id = any ((select privado.veo())::uuid[]))
   with check (autoescuela_id = any ((select privado.dirijo())::uuid[]) or (select privado.staff()));
-grant select, insert, update on vehiculos to authenticated;
+grant select, insert, update (tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta, activo, profesor_habitual_id)
+  on vehiculos to authenticated;
 
 -- From `inicio` up to, not including, `fin`. A slot without a student is free.
 create table franjas (
@@ -567,6 +568,7 @@ begin
     new.autoescuela_id := coalesce(
       (select autoescuela_id from sesiones where id = new.sesion_id), privado.mi_escuela());
   else
+    new.sesion_id := old.sesion_id;
     new.autor_id := old.autor_id;
     new.autoescuela_id := old.autoescuela_id;
   end if;
@@ -744,9 +746,10 @@ create table claves_chat (
   actualizado_en timestamptz not null -- by the phone's clock
 );
 
-create policy todas on claves_chat to authenticated
-  using ((select privado.yo()) is not null)
-  with check (perfil_id = (select privado.yo()));
+create policy ver on claves_chat for select to authenticated
+  using ((select privado.yo()) is not null);
+create policy mia on claves_chat to authenticated
+  using (perfil_id = (select privado.yo())); -- not only `with check`: a key could be taken over
 grant select, insert, update on claves_chat to authenticated;
 
 -- Sealed on the sender's phone; the server cannot read them.

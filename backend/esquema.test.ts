@@ -168,6 +168,7 @@ it.each<[Persona, string, string]>([
   ['marcos', `select dni from perfiles`, '42501 permission denied for table perfiles'],
   ['laura', `update perfiles set rol = 'superadmin'`, '42501 permission denied for table perfiles'],
   ['carmen', `update franjas set nota = 'x'`, '42501 permission denied for table franjas'],
+  ['carmen', `update vehiculos set autoescuela_id = '${PUENTE}'`, '42501 permission denied for table vehiculos'],
   ['laura', `delete from notas_clase`, '42501 permission denied for table notas_clase'],
   // A closed account.
   [
@@ -241,6 +242,13 @@ it('keeps what a re-sent class leaves out, and whose class it is', async () => {
     habitos: null,
     metros: '5',
   });
+});
+
+it('leaves a note with its class', async () => {
+  await como('marcos', `update notas_clase set sesion_id = '${CLASE_DE_IVAN}', texto = 'Muy bien'`);
+  expect(await base.servidor('select sesion_id, texto from notas_clase')).toEqual([
+    { sesion_id: CLASE_DE_MARCOS, texto: 'Muy bien' },
+  ]);
 });
 
 it('links a class to an own slot only, and drops the link with the slot', async () => {

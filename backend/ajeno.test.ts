@@ -1,0 +1,98 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { abrirBackend, type BackendDePruebas } from './pruebas';
+import { ID } from './semilla/ids';
+
+// Strangers to El Puente try all that its people do, through the app's own client.
+
+const { puente, delicias } = ID.escuelas;
+const LEJOS = '2030-01-01T09:00Z';
+/** What procedures are told, by the names of their parameters; what is not here is null. */
+const DATOS: Record<string, unknown> = {
+  ...{ p_ae: puente, p_autoescuela: puente, p_profesor: ID.laura, p_perfil: ID.laura, p_alumno: ID.alumnos.marta },
+  ...{ p_desde: '2020-01-01', p_hasta: LEJOS, p_inicio: LEJOS, p_fin: '2030-01-01T10:00Z', p_empieza: LEJOS },
+  ...{ p_eventos: [], p_invitados: [], p_modulos: {}, p_borrador: {}, p_nuevo: true, p_realizado: true, p_minutos: 30 },
+  ...{ p_estado: 'no_show', p_resultado: 'apto', p_modo: 'meet', p_plataforma: 'android', p_tipo: 'llamada' },
+};
+
+let b: BackendDePruebas;
+let tablas: { nombre: string; clave: string; ids: string[] }[];
+let procedimientos: { nombre: string; datos: Record<string, unknown> }[];
+
+beforeAll(async () => {
+  b = await abrirBackend();
+  await b.sql(`insert into habitos_profesor values ('${ID.laura}', '[]') on conflict do nothing`);
+  await b.sql(`insert into claves_chat values ('${ID.laura}', 'x', now()) on conflict do nothing`);
+  const leer = async (consulta: string) =>
+    JSON.parse((await b.sql(`select json_agg(f) as filas from (${consulta}) f`))[0]?.filas ?? '[]');
+  tablas = await leer(`
+    select relname as nombre, k.attname as clave, array(
+      select attname from pg_attribute where attrelid = c.oid and atttypid = 'uuid'::regtype
+    ) as ids
+    from pg_class c join pg_index on indrelid = c.oid and indisprimary
+    join pg_attribute k on k.attrelid = c.oid and k.attnum = indkey[0]
+    where relnamespace = 'public'::regnamespace`);
+
+  const deLaura = `profesor_id = '${ID.laura}'`;
+  const [hueco] = await leer(`select * from franjas where ${deLaura} and alumno_id is null and inicio > now()`);
+  const [clase] = await leer(`select id from sesiones where ${deLaura}`);
+  const [examen] = await leer(`select id from examenes where autoescuela_id = '${puente}'`);
+  const [reunion] = await leer('select id, autoescuela_id from crm_reuniones');
+  const [opinion] = await leer('select id from feedback');
+  const comunes = { p_franja: hueco.id, p_version: hueco.actualizado_en, p_sesion: clase.id, p_examen: examen.id };
+  const propios: Record<string, object> = {
+    guardar_franjas: { p_filas: [{ ...hueco, nota: 'x' }] },
+    profesor_guardar_hueco: { p_id: hueco.id },
+    profesor_para_ficha: { p_id: ID.laura },
+    marcar_feedback: { p_id: opinion.id },
+    crm_apuntar: { p_ae: reunion.autoescuela_id },
+    crm_reunion_crear: { p_ae: reunion.autoescuela_id },
+    crm_reunion_cerrar: { p_id: reunion.id },
+  };
+  const firmas: { nombre: string; parametros: string[] }[] = await leer(`
+    select proname as nombre, coalesce(proargnames[:pronargs], '{}') as parametros from pg_proc
+    where pronamespace = 'public'::regnamespace and proname <> 'solicitar_baja_cuenta'`); // everybody's right
+  procedimientos = firmas.map(({ nombre, parametros }) => {
+    const datos: Record<string, unknown> = { ...DATOS, ...comunes, ...propios[nombre] };
+    return { nombre, datos: Object.fromEntries(parametros.map((uno) => [uno, datos[uno] ?? null])) };
+  });
+});
+afterAll(() => b.cerrar());
+
+it.each([
+  ['a teacher of another school', 'ivan.cano', ID.ivan],
+  ['the head of another school', 'andres.luna', ID.andres],
+  ['a student of another school', 'clara.nieto', ID.clara],
+  ['the office account', 'oficina.puente', ID.oficinaPuente],
+  ['nobody', undefined, ID.ivan],
+  ['a closed account whose token is still good', 'marcos.pena', ID.marcos],
+])('%s finds nothing there, and changes nothing', async (_, usuario, yo) => {
+  const cliente = await b.cliente(usuario);
+  const cerrada = yo === ID.marcos;
+  if (cerrada) await b.sql('select privado.cerrar_cuenta($1)', [yo]);
+
+  const ajenas = (tabla: string) => `from ${tabla} fila where fila::text !~ '${yo}|${delicias}'`;
+  const foto = async () => {
+    const resumenes = tablas.map(
+      ({ nombre }) => `(select md5(string_agg(fila::text, '' order by fila::text)) ${ajenas(nombre)}) as ${nombre}`,
+    );
+    return b.sql(`select ${resumenes}`);
+  };
+  const antes = await foto();
+  const vistas = [];
+  for (const { nombre, clave, ids } of tablas) {
+    const filas = (await b.sql(`select ${clave} as clave ${ajenas(nombre)} limit 50`)).map((fila) => fila.clave);
+    expect(filas.length, nombre).toBeGreaterThan(0);
+    const tabla = cliente.from(nombre);
+    if ((await tabla.select(clave).in(clave, filas)).data?.length) vistas.push(nombre);
+    await tabla.delete().in(clave, filas);
+    for (const columna of ids)
+      // to make them one's own
+      for (const mio of [yo, delicias]) await tabla.update({ [columna]: mio }).eq(clave, filas[0]);
+  }
+  for (const { nombre, datos } of procedimientos) {
+    const { data } = await cliente.rpc(nombre, datos);
+    expect(JSON.stringify(data) ?? '', nombre).not.toMatch(/Laura|Marta|Puente/);
+  }
+  expect(await foto()).toEqual(antes);
+  expect(vistas).toEqual(usuario && !cerrada ? ['claves_chat'] : []); // public keys
+});
