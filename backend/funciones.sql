@@ -1052,18 +1052,23 @@ begin
   return reunion;
 end $$;
 
--- "hecha" or "no_show". The sales figures count entries of the history, so a no-show gets one.
+-- "hecha" or "no_show". The sales figures count entries of the history, so a no-show gets one, and only one: two people
+-- may answer for the same meeting.
 create function crm_reunion_cerrar(p_id uuid, p_estado text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   prospecto uuid;
 begin
   perform privado.exigir(privado.staff());
-  update crm_reuniones set estado = p_estado where id = p_id returning autoescuela_id into prospecto;
+  update crm_reuniones set estado = p_estado where id = p_id and estado = 'pendiente'
+  returning autoescuela_id into prospecto;
+  if prospecto is null then
+    raise exception 'Ya se había apuntado cómo fue esa reunión.';
+  end if;
   if p_estado = 'no_show' then
     update crm_autoescuelas set estado = 'no_show' where id = prospecto;
     insert into crm_acciones (autoescuela_id, tipo, resultado, hecho_por)
-    select prospecto, 'estado', 'no_show', privado.yo() where prospecto is not null;
+    values (prospecto, 'estado', 'no_show', privado.yo());
   end if;
 end $$;
 

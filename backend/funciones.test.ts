@@ -386,6 +386,9 @@ describe('staff', () => {
     })) as { id: string }[];
     expect(reunion).toMatchObject({ estado: 'pendiente', invitados: ['a@example.com'], nota: null, creada_por: ana });
     expect(await e.llamar('ana', 'crm_reunion_cerrar', { p_id: reunion?.id, p_estado: 'no_show' })).toBeNull();
+    expect(await e.llamar('ana', 'crm_reunion_cerrar', { p_id: reunion?.id, p_estado: 'hecha' })).toMatch(
+      'Ya se había',
+    );
     expect(await e.sql('select estado, proxima is not null as luego from crm_autoescuelas')).toEqual([
       { estado: 'no_show', luego: 't' },
     ]);

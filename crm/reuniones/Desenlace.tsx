@@ -13,9 +13,9 @@ export function Desenlace({ reunion }: { reunion: ReunionCRM }) {
   const cerrar = (como: 'hecha' | 'no_show') =>
     ocupar(async () => {
       const fallo = await cerrarReunion(reunion, como);
-      if (fallo !== null) return toast(fallo, 'error');
-      toast(como === 'hecha' ? 'Reunión hecha' : 'Apuntado: no show');
-      await releer(reunion.autoescuela_id);
+      if (fallo !== null) toast(fallo, 'error');
+      else toast(como === 'hecha' ? 'Reunión hecha' : 'Apuntado: no show');
+      await releer(reunion.autoescuela_id); // somebody else may have answered
     });
   return (
     <View style={e.caja}>
