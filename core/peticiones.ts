@@ -60,6 +60,27 @@ export const todas = async <T>(
   pagina: (desde: number, hasta: number) => PromiseLike<Respuesta<T>>,
 ): Promise<T[] | null> => (await leerTodas<T>(pagina)).filas;
 
+/** Pages of a long table that are asked for at once. */
+const JUNTAS = 5;
+
+/** As `todas`, for thousands of rows that somebody waits for; `maximo`: no more than about these. */
+export async function todasDeprisa<T>(
+  pagina: (desde: number, hasta: number) => PromiseLike<Respuesta<T>>,
+  maximo = Infinity,
+): Promise<T[] | null> {
+  const filas: T[] = [];
+  while (filas.length < maximo) {
+    const inicio = filas.length;
+    const respuestas = await Promise.all(
+      Array.from({ length: JUNTAS }, (_, i) => inicio + i * PAGINA).map((desde) => pagina(desde, desde + PAGINA - 1)),
+    );
+    if (respuestas.some(({ error }) => error)) return null;
+    filas.push(...respuestas.flatMap(({ data }) => data ?? []));
+    if (filas.length < inicio + JUNTAS * PAGINA) break;
+  }
+  return filas;
+}
+
 /** Ids in chunks that fit into one request each. */
 export function enTrozos(ids: readonly string[]): string[][] {
   return Array.from({ length: Math.ceil(ids.length / TROZO) }, (_, i) => ids.slice(i * TROZO, (i + 1) * TROZO));

@@ -2,7 +2,7 @@
 import { llamar } from '@/account/fallos';
 import { type Carga, useCarga } from '@/core/carga';
 import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
-import { falloDe, todas } from '@/core/peticiones';
+import { falloDe, SIN_RESPUESTA, todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type EstadoVenta } from './modelo/estados';
 import { type FichaCRM, fichas } from './modelo/fichas';
@@ -35,8 +35,10 @@ const leerReuniones = () =>
 
 async function leerTodo(): Promise<DatosComercial | undefined> {
   const [autoescuelas, secciones, acciones, socios, reuniones] = await Promise.all([
-    todas((desde, hasta) => supabase.from('crm_autoescuelas').select(AUTOESCUELA).order('id').range(desde, hasta)),
-    todas((desde, hasta) => supabase.from('crm_secciones').select(SECCION).order('id').range(desde, hasta)),
+    todasDeprisa((desde, hasta) =>
+      supabase.from('crm_autoescuelas').select(AUTOESCUELA).order('id').range(desde, hasta),
+    ),
+    todasDeprisa((desde, hasta) => supabase.from('crm_secciones').select(SECCION).order('id').range(desde, hasta)),
     todas((desde, hasta) =>
       supabase
         .from('crm_acciones')
@@ -54,39 +56,45 @@ async function leerTodo(): Promise<DatosComercial | undefined> {
   return { lista, socios: socios.data ?? [], reuniones, leido: ahora, visto: ahora };
 }
 
-const comercial = crearMemoria<DatosComercial>({ pedir: leerTodo });
+export const comercial = crearMemoria<DatosComercial>({ pedir: leerTodo });
 
 const FRESCO = 5 * 60_000;
 export const SIN_COMERCIAL = 'No se ha podido leer el comercial. ¿Hay conexión?';
 
-/** Reads the register when a screen opens and it is missing or old. */
-export function useComercial(): Omit<Carga<DatosComercial>, 'cargando'> {
+/**
+ * Reads the register when a screen opens and it is missing or old. `id`: the screen is about this prospect, whom somebody
+ * else may have called a moment ago.
+ */
+export function useComercial(id?: string): Omit<Carga<DatosComercial>, 'cargando'> {
   const datos = useRecordado(comercial, PROPIO) ?? null;
   const { fallo, recargar } = useCarga(async () => {
     const leido = comercial.leer(PROPIO)?.leido ?? 0;
-    return Date.now() - leido <= FRESCO || (await comercial.cargar(PROPIO)) ? true : null;
-  }, []);
+    if (Date.now() - leido > FRESCO) return (await comercial.cargar(PROPIO)) ? true : null;
+    return !id || (await releer(id)) ? true : null;
+  }, [id]);
   return { datos, fallo, recargar };
 }
 
-/** Brings a prospect up to date on every screen, after a change of it. */
-export async function releer(id: string): Promise<void> {
+/** Brings a prospect up to date on every screen. Answers it, or null when not all could be read. */
+export async function releer(id: string): Promise<FichaCRM | null> {
   const [autoescuela, acciones, reuniones] = await Promise.all([
     supabase.from('crm_autoescuelas').select(AUTOESCUELA).eq('id', id).single(),
     supabase.from('crm_acciones').select(ACCION).eq('autoescuela_id', id).order('hecho_en', { ascending: false }),
     leerReuniones(),
   ]);
   const datos = comercial.leer(PROPIO);
-  const a = autoescuela.data;
-  if (!a || !datos) return;
+  const antes = datos?.lista.find((ficha) => ficha.a.id === id);
+  if (!datos || !antes) return null;
+  const ficha = { ...antes, a: autoescuela.data ?? antes.a, acciones: acciones.data ?? antes.acciones };
+  const todo = autoescuela.data && acciones.data && reuniones;
   comercial.poner(PROPIO, {
     ...datos,
-    lista: datos.lista.map((ficha) =>
-      ficha.a.id === id ? { ...ficha, a, acciones: acciones.data ?? ficha.acciones } : ficha,
-    ),
+    lista: datos.lista.map((otra) => (otra === antes ? ficha : otra)),
     reuniones: reuniones ?? datos.reuniones,
+    leido: todo ? datos.leido : 0, // the next screen reads the whole register
     visto: Date.now(),
   });
+  return todo ? ficha : null;
 }
 
 export type Apunte = Readonly<{
@@ -98,8 +106,8 @@ export type Apunte = Readonly<{
   proxima: number | null;
 }>;
 
-/** Notes a call. Like the other changes it answers what went wrong, or null. */
-export const apuntar = async (id: string, { resultado, persona, nota, proxima }: Apunte): Promise<string | null> =>
+/** Like the other changes it answers what went wrong, or null. */
+const apuntar = async (id: string, { resultado, persona, nota, proxima }: Apunte): Promise<string | null> =>
   falloDe(
     await supabase.rpc('crm_apuntar', {
       p_ae: id,
@@ -109,6 +117,42 @@ export const apuntar = async (id: string, { resultado, persona, nota, proxima }:
       p_proxima: proxima === null ? null : new Date(proxima).toISOString(),
       p_persona: persona,
     }),
+  );
+
+/**
+ * Notes calls, for a sheet that may have to try again. The answer to an earlier attempt may have got lost: then the call is
+ * there already, and must not count twice.
+ */
+export function apuntarUnaVez() {
+  let antes: ReadonlySet<string> | null = null;
+  return async ({ a: { id }, acciones }: FichaCRM, apunte: Apunte): Promise<string | null> => {
+    if (antes) {
+      const ficha = await releer(id);
+      if (!ficha) return SIN_RESPUESTA;
+      if (haLlegado(apunte, ficha, antes)) {
+        antes = null;
+        return null;
+      }
+    }
+    antes ??= new Set(acciones.map((accion) => accion.id));
+    const fallo = await apuntar(id, apunte);
+    if (fallo !== SIN_RESPUESTA) antes = null;
+    return fallo;
+  };
+}
+
+const haLlegado = (
+  { resultado, persona, nota, proxima }: Apunte,
+  { a, acciones }: FichaCRM,
+  antes: ReadonlySet<string>,
+): boolean =>
+  (a.proxima ? Date.parse(a.proxima) : null) === proxima &&
+  acciones.some(
+    (accion) =>
+      !antes.has(accion.id) &&
+      accion.resultado === resultado &&
+      (accion.persona ?? '') === persona &&
+      (accion.nota ?? '') === nota,
   );
 
 export type ReunionNueva = Readonly<{

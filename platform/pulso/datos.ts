@@ -5,7 +5,7 @@ import { crearAjuste } from '@/core/ajuste';
 import { type Tablas } from '@/core/esquema';
 import { escribirJSON, leerJSON } from '@/core/kv';
 import { crearMemoria, PROPIO } from '@/core/memoria';
-import { PAGINA, todas } from '@/core/peticiones';
+import { todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { registro } from '@/platform/datos';
 import { nombreCompleto } from '@/records/estado';
@@ -27,29 +27,13 @@ export type DatosUso = Readonly<{
 const USO = 'id,inicio,fin,metros,profesor_id,alumno_id,autoescuela_id,actualizado_en';
 const deVerdad = () => supabase.from('sesiones').select(USO).neq('autoescuela_id', AUTOESCUELA_PRUEBA);
 
-/** Pages at once, and at most: 100,000 classes. */
-const JUNTAS = 5;
-const PAGINAS = 100;
+const MAXIMO = 100_000;
 
-/** Null when a page failed: half of the classes would be taken for all. */
-async function leerSesiones(): Promise<readonly FilaUso[] | null> {
-  const filas: FilaUso[] = [];
-  for (let pagina = 0; pagina < PAGINAS; pagina += JUNTAS) {
-    const respuestas = await Promise.all(
-      Array.from({ length: JUNTAS }, (_, i) => (pagina + i) * PAGINA).map((desde) =>
-        deVerdad()
-          .order('inicio', { ascending: false })
-          .order('id')
-          .range(desde, desde + PAGINA - 1),
-      ),
-    );
-    if (respuestas.some(({ error }) => error)) return null;
-    const nuevas = respuestas.flatMap(({ data }) => data ?? []);
-    filas.push(...nuevas);
-    if (nuevas.length < JUNTAS * PAGINA) break;
-  }
-  return filas;
-}
+const leerSesiones = () =>
+  todasDeprisa<FilaUso>(
+    (desde, hasta) => deVerdad().order('inicio', { ascending: false }).order('id').range(desde, hasta),
+    MAXIMO,
+  );
 
 async function leerEnClase(): Promise<ReadonlyMap<string, string> | null> {
   const abiertas = await todas((desde, hasta) =>
