@@ -37,7 +37,7 @@ export type AjustesEscuela = Readonly<{
 export type EscuelaConAjustes = Readonly<Pick<Tablas['autoescuelas'], 'nombre' | 'ajustes'>>;
 
 export const pedirEscuela = (id: string) =>
-  supabase.from('autoescuelas').select('nombre,ajustes').eq('id', id).maybeSingle();
+  supabase.from('autoescuelas').select('nombre,estado,ajustes').eq('id', id).maybeSingle();
 
 /** Schools by id, with their settings. */
 export const escuelas = crearMemoria<EscuelaConAjustes>({

@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useIsFocused, useNavigation } from 'expo-router';
+import { type Carga } from './carga';
+import { type Memoria, useMemoria } from './memoria';
 
 /** Runs each time somebody comes back to this screen, from another tab or from a screen above it. */
 export function useAlVolver(hacer: () => void): void {
@@ -36,4 +38,11 @@ export function useAlDia(hacer: () => void, alVolver = hacer): void {
     const tic = setInterval(() => renovar(), MINUTO);
     return () => clearInterval(tic);
   }, [alFrente]);
+}
+
+/** Shows what was last heard, and asks again each time somebody comes back to the screen. */
+export function useFresco<T>(memoria: Memoria<T>, id: string): Omit<Carga<T>, 'datos'> & { datos: T | undefined } {
+  const carga = useMemoria(memoria, id);
+  useAlVolver(carga.recargar);
+  return carga;
 }

@@ -1,24 +1,15 @@
 // What the platform's staff see of schools. Nothing of it stays on the phone.
-import { cuentaOficina, type FilaOficina } from '@/account/cuentas';
+import { cuentaOficina, type FilaOficina, guardarModulos } from '@/account/cuentas';
 import { iso } from '@/agenda/datos/franjas';
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { type FilaDe } from '@/core/base';
-import { type Carga } from '@/core/carga';
 import { type ErrorRegistrado } from '@/core/errores';
 import { type Tablas } from '@/core/esquema';
-import { useAlVolver } from '@/core/foco';
-import { crearMemoria, type Memoria, useMemoria } from '@/core/memoria';
+import { crearMemoria } from '@/core/memoria';
 import { type Modulos } from '@/core/modulos';
-import { enTrozos, SIN_ACTUALIZAR, todas } from '@/core/peticiones';
+import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_RESPUESTA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { modulosDe } from './modulos';
-
-/** Shows what was last heard, and asks again each time somebody comes back to the screen. */
-export function useFresco<T>(memoria: Memoria<T>, id: string): Omit<Carga<T>, 'datos'> & { datos: T | undefined } {
-  const carga = useMemoria(memoria, id);
-  useAlVolver(carga.recargar);
-  return carga;
-}
+import { cambiarModulo, modulosDe } from './modulos';
 
 export type RegistroAutoescuela = Readonly<Pick<Tablas['autoescuelas'], 'id' | 'nombre' | 'creado_en' | 'estado'>>;
 
@@ -43,6 +34,7 @@ export type ProfesorDeEscuela = Readonly<FilaDe<'profesores_de'>>;
 
 export type DatosAutoescuelaP = Readonly<{
   nombre: string;
+  estado: Tablas['autoescuelas']['estado'];
   direccion: readonly PerfilVinculado[];
   /** The office account, while it is open. */
   oficina: PerfilVinculado | null;
@@ -67,6 +59,7 @@ export const autoescuelas = crearMemoria<DatosAutoescuelaP>({
     const perfiles = vinculos.data.flatMap(({ perfil }) => perfil ?? []);
     return {
       nombre: escuela.data.nombre,
+      estado: escuela.data.estado,
       direccion: perfiles.filter(({ rol }) => rol !== 'gestion'),
       oficina: perfiles.find(({ rol, estado }) => rol === 'gestion' && estado === 'activo') ?? null,
       profesores: profesores.data.filter(({ rol }) => rol !== 'superadmin'),
@@ -74,6 +67,21 @@ export const autoescuelas = crearMemoria<DatosAutoescuelaP>({
     };
   },
 });
+
+/**
+ * Switches a module. A save replaces all that is stored of the modules and of the planner, which somebody else may have
+ * changed since the screen was opened: so both are read just before. Answers what went wrong, or null.
+ */
+export async function guardarModulo(ae: string, cual: keyof Modulos, valor: boolean): Promise<string | null> {
+  const escuela = await pedirEscuela(ae);
+  if (!escuela.data) return falloDe(escuela) ?? SIN_RESPUESTA;
+  const { modulos: guardados, borrador } = escuela.data.ajustes ?? {};
+  const modulos = cambiarModulo(modulosDe(guardados), cual, valor);
+  const fallo = await guardarModulos(ae, modulos, borrador ?? {});
+  const datos = autoescuelas.leer(ae);
+  if (fallo === null && datos) autoescuelas.poner(ae, { ...datos, modulos });
+  return fallo;
+}
 
 const TREINTA_DIAS = 30 * 86_400_000;
 

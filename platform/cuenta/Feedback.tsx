@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { fechaCortaES } from '@/core/fechas';
+import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
 import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { conMayuscula } from '@/core/texto';
-import { useFresco } from '@/platform/datos';
+
 import { SIN_CIFRAS } from '@/school/datos';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
 import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';

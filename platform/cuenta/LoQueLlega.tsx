@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { ConTitulo } from '@/account/ConTitulo';
+import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
-import { useFresco } from '@/platform/datos';
+
 import { CajaSuave } from '@/ui/IconoCaja';
 import { IcoChevron } from '@/ui/iconos';
 import { type Simbolo } from '@/ui/simbolos';

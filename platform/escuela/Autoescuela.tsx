@@ -1,8 +1,11 @@
-import { type ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
-import { actividades, autoescuelas, porRevisar, useFresco } from '@/platform/datos';
+import { useFresco } from '@/core/foco';
+import { actividades, autoescuelas, porRevisar } from '@/platform/datos';
 import { SIN_CIFRAS } from '@/school/datos';
+import { Loseta } from '@/school/panel/Piezas';
+import { Boton } from '@/ui/botones/Boton';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
 import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
@@ -12,24 +15,26 @@ import { IcoChevron } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { type Simbolo } from '@/ui/simbolos';
-import { Cifra } from '@/ui/tarjetas/Cifra';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
-import { Pieza } from '@/ui/tarjetas/Pieza';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
-import { Rotulo } from '@/ui/texto/Rotulo';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, type TinteApartado, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
+import { CambiarNombre } from './CambiarNombre';
 import { incidenciasDe } from './incidencias';
 import { useIdAE } from './PantallaAE';
 
 const SIN_SABER = '–';
+const ANCHO_LOSETA = 125;
 
 /** One school for the staff, and the ways to all that is to be done there. */
 export function Autoescuela() {
   const id = useIdAE();
   const router = useRouter();
+  const [cambiando, cambiar] = useState(false);
+  const flexBasis = useMedidaLetra(ANCHO_LOSETA);
   const { datos, fallo, recargar } = useFresco(autoescuelas, id);
   const { datos: actividad } = useFresco(actividades, id);
   const { datos: revisar } = useFresco(porRevisar, id);
@@ -44,7 +49,7 @@ export function Autoescuela() {
       </Pantalla>
     );
 
-  const { nombre, direccion, oficina, profesores, modulos } = datos;
+  const { nombre, estado, direccion, oficina, profesores, modulos } = datos;
   const plantilla = profesores.filter(({ estado }) => estado !== 'baja').length;
   const interruptores = Object.values(modulos);
   const incidencias = revisar && incidenciasDe(revisar, profesores).length;
@@ -73,24 +78,30 @@ export function Autoescuela() {
         )}
       </Portada>
       <View style={e.losetas}>
-        <Loseta
-          tinte={TINTE.profesores}
-          sf="person.2.fill"
-          titulo="Profesores"
-          valor={plantilla}
-          unidad="en plantilla"
-          dibujo={<DibujoCredencial ancho={50} />}
-          onPress={() => abrir('profesores')}
-        />
-        <Loseta
-          tinte={TINTE.alumnos}
-          sf="graduationcap.fill"
-          titulo="Alumnos"
-          valor={actividad?.activos ?? SIN_SABER}
-          unidad={actividad?.activos === 1 ? 'activo' : 'activos'}
-          dibujo={<DibujoBirrete ancho={66} />}
-          onPress={() => abrir('alumnos')}
-        />
+        <View style={[e.loseta, { flexBasis }]}>
+          <Loseta
+            tinte={TINTE.profesores}
+            sf="person.2.fill"
+            titulo="Profesores"
+            valor={plantilla}
+            unidad="en plantilla"
+            etiqueta={`Profesores: ${plantilla}`}
+            dibujo={<DibujoCredencial ancho={50} />}
+            onPress={() => abrir('profesores')}
+          />
+        </View>
+        <View style={[e.loseta, { flexBasis }]}>
+          <Loseta
+            tinte={TINTE.alumnos}
+            sf="graduationcap.fill"
+            titulo="Alumnos"
+            valor={actividad?.activos ?? SIN_SABER}
+            unidad={actividad?.activos === 1 ? 'activo' : 'activos'}
+            etiqueta={`Alumnos: ${actividad?.activos ?? SIN_SABER}`}
+            dibujo={<DibujoBirrete ancho={66} />}
+            onPress={() => abrir('alumnos')}
+          />
+        </View>
       </View>
       <Grupo>
         <Fila sf="person.fill" tinte={TINTE.agenda} titulo="Dirección" onPress={() => abrir('direccion')}>
@@ -120,27 +131,11 @@ export function Autoescuela() {
           )}
         </Fila>
       </Grupo>
+      {estado !== 'baja' && <Boton variante="texto" texto="Cambiar nombre" onPress={() => cambiar(true)} />}
+      <CambiarNombre visible={cambiando} ae={id} nombre={nombre} onCerrar={() => cambiar(false)} />
     </Pantalla>
   );
 }
-
-type PropsLoseta = {
-  tinte: TinteApartado;
-  sf: Simbolo;
-  titulo: string;
-  valor: string | number;
-  unidad: string;
-  dibujo: ReactNode;
-  onPress: () => void;
-};
-
-const Loseta = ({ tinte, sf, titulo, valor, unidad, dibujo, onPress }: PropsLoseta) => (
-  <Pieza tinte={tinte} etiqueta={`${titulo}: ${valor}`} onPress={onPress} style={e.loseta}>
-    <View style={e.enLoseta}>{dibujo}</View>
-    <Rotulo sf={sf} texto={titulo} tinte={tinte} />
-    <Cifra valor={valor} unidad={unidad} tinte={tinte} />
-  </Pieza>
-);
 
 const Cuantos = ({ n, uno, varios }: { n: number; uno: string; varios: string }) => (
   <Txt f="textoSemi" s={15} lh={21} c={TINTE.agenda.tinta}>
@@ -149,7 +144,7 @@ const Cuantos = ({ n, uno, varios }: { n: number; uno: string; varios: string })
 );
 
 const Valor = ({ c = C.dim, children }: { c?: string; children: string }) => (
-  <Txt f="textoSemi" s={15} c={c} numberOfLines={1} style={e.valor}>
+  <Txt f="textoSemi" s={15} c={c} numberOfLines={2} style={e.valor}>
     {children}
   </Txt>
 );
@@ -166,19 +161,28 @@ type PropsFila = {
 const Fila = ({ sf, tinte, titulo, onPress, ultima, children }: PropsFila) => (
   <FilaGrupo onPress={onPress} ultima={ultima}>
     <CajaSuave sf={sf} fondo={tinte.fondo} color={tinte.tinta} />
-    <Txt f="textoSemi" s={17} style={e.titulo}>
-      {titulo}
-    </Txt>
-    {children}
+    <View style={e.textos}>
+      <Txt f="textoSemi" s={17}>
+        {titulo}
+      </Txt>
+      {children}
+    </View>
     <IcoChevron size={16} color={C.dim3} />
   </FilaGrupo>
 );
 
 const e = StyleSheet.create({
   dibujo: { position: 'absolute', top: 14, right: 12 },
-  losetas: { flexDirection: 'row', gap: 12 },
-  loseta: { flex: 1, gap: 4, minHeight: 148 },
-  enLoseta: { position: 'absolute', right: 10, bottom: 10 },
-  titulo: { flex: 1 },
-  valor: { maxWidth: '45%' },
+  losetas: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
+  loseta: { flexGrow: 1 },
+  // With large text the value goes below its name.
+  textos: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 14,
+  },
+  valor: { flexShrink: 1 },
 });

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { fechaCortaES, horaES } from '@/core/fechas';
-import { porRevisar, type ProfesorDeEscuela, useFresco } from '@/platform/datos';
+import { useFresco } from '@/core/foco';
+import { porRevisar, type ProfesorDeEscuela } from '@/platform/datos';
 import { SIN_CIFRAS } from '@/school/datos';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Chapa } from '@/ui/etiquetas/Chapa';

@@ -4,9 +4,10 @@ import { guardarCredenciales, type LoteCredenciales } from '@/account/credencial
 import { accionOficina, type FilaOficina } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { fechaCortaES } from '@/core/fechas';
+import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
 import { SIN_ACTUALIZAR } from '@/core/peticiones';
-import { oficinas, useFresco } from '@/platform/datos';
+import { oficinas } from '@/platform/datos';
 import { SIN_CIFRAS } from '@/school/datos';
 import { Boton } from '@/ui/botones/Boton';
 import { Chapa } from '@/ui/etiquetas/Chapa';

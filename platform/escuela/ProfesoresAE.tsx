@@ -88,7 +88,7 @@ function Plantilla({ profesores }: { profesores: readonly ProfesorDeEscuela[] })
         detalle={({ id, rol, estado }) => (
           <>
             {rol === 'admin' && estado !== 'baja' && (
-              <Linea sf="star.fill" texto="Jefe, también da clase" color={C.azul} />
+              <Linea sf="star.fill" texto="Jefe, también da clase" color={C.azul} lineas={2} />
             )}
             {sinEntrar.includes(id) && <Papel c={C.ambarTexto}>Sin primer acceso</Papel>}
           </>

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
-import { AUTOESCUELA_PRUEBA, invocar } from '@/account/cuentas';
+import { AUTOESCUELA_PRUEBA } from '@/account/cuentas';
 import { MESES_ES, partes } from '@/core/fechas';
+import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
-import { useOcupado } from '@/core/ocupado';
-import { autoescuelas, registro, type RegistroAutoescuela, useFresco } from '@/platform/datos';
+import { registro, type RegistroAutoescuela } from '@/platform/datos';
+import { CambiarNombre } from '@/platform/escuela/CambiarNombre';
 import { SIN_CIFRAS } from '@/school/datos';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
@@ -23,9 +24,7 @@ import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Txt } from '@/ui/texto/Txt';
 import { PIZARRA, TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
 import { PersonasHalladas } from './PersonasHalladas';
 
 /** Every school, and everybody in them. */
@@ -80,21 +79,8 @@ export function Autoescuelas() {
 function Lista({ escuelas }: { escuelas: readonly RegistroAutoescuela[] }) {
   const [conBajas, verBajas] = useState(false);
   const [cambiando, cambiar] = useState<RegistroAutoescuela | null>(null);
-  const [ocupado, ocupar] = useOcupado();
   const activas = escuelas.filter(({ estado }) => estado !== 'baja');
   const deBaja = escuelas.length - activas.length;
-
-  const renombrar = ({ id }: RegistroAutoescuela, texto: string) =>
-    ocupar(async () => {
-      const nombre = texto.trim();
-      const { error } = await invocar({ accion: 'renombrar_autoescuela', autoescuela_id: id, nombre });
-      if (error !== null) return toast(error, 'error');
-      cambiar(null);
-      toast('Nombre cambiado');
-      const datos = autoescuelas.leer(id);
-      if (datos) autoescuelas.poner(id, { ...datos, nombre });
-      await registro.recargar(PROPIO);
-    });
 
   return (
     <>
@@ -115,13 +101,11 @@ function Lista({ escuelas }: { escuelas: readonly RegistroAutoescuela[] }) {
           onPress={() => verBajas(!conBajas)}
         />
       )}
-      <DialogoTexto
+      <CambiarNombre
         visible={cambiando !== null}
-        titulo="Nombre de la autoescuela"
-        valor={cambiando?.nombre ?? ''}
-        ocupado={ocupado}
+        ae={cambiando?.id ?? ''}
+        nombre={cambiando?.nombre ?? ''}
         onCerrar={() => cambiar(null)}
-        onOk={(texto) => cambiando && void renombrar(cambiando, texto)}
       />
     </>
   );
@@ -152,7 +136,7 @@ function Tarjeta({ escuela, onCambiar }: { escuela: RegistroAutoescuela; onCambi
     >
       <InicialAE id={id} nombre={nombre} gris={deBaja || id === AUTOESCUELA_PRUEBA} />
       <View style={e.textos}>
-        <Txt f="tituloSemi" s={17} numberOfLines={1}>
+        <Txt f="tituloSemi" s={17}>
           {nombre}
         </Txt>
         <Txt f="textoSemi" s={14} lh={19} c={linea.c}>

@@ -47,7 +47,18 @@ type PropsLoseta = {
   ancha?: boolean;
 };
 
-const Loseta = ({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onPress, children, ancha }: PropsLoseta) => (
+export const Loseta = ({
+  tinte,
+  sf,
+  titulo,
+  valor,
+  unidad,
+  etiqueta,
+  dibujo,
+  onPress,
+  children,
+  ancha,
+}: PropsLoseta) => (
   <Pieza tinte={tinte} etiqueta={etiqueta} onPress={onPress} style={ancha ? e.ancha : e.loseta}>
     <View style={e.textos}>
       <Rotulo sf={sf} texto={titulo} tinte={tinte} />

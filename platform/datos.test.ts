@@ -1,0 +1,31 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+import { SIN_RESPUESTA } from '@/core/peticiones';
+
+const app = await abrirApp();
+const { guardarModulo } = await import('./datos');
+const { crearUnaVez } = await import('./escuelas/crear');
+beforeAll(() => app.entrar('ana.bosch'));
+afterAll(() => app.cerrar());
+
+const { puente } = ID.escuelas;
+
+test('a switch leaves alone what others have changed meanwhile', async () => {
+  const ajustes = { modulos: { agenda: true, chat: false, huecos_profesor: false }, borrador: { horas: 30 } };
+  await app.sql('update autoescuelas set ajustes = $1 where id = $2', [JSON.stringify(ajustes), puente]);
+  expect(await app.sinRed(() => guardarModulo(puente, 'chat', true))).toBe(SIN_RESPUESTA);
+  expect(await guardarModulo(puente, 'chat', true)).toBeNull();
+  const [escuela] = await app.sql('select ajustes from autoescuelas where id = $1', [puente]);
+  expect(JSON.parse(escuela?.ajustes ?? '')).toEqual({
+    modulos: { agenda: true, borrador: true, app_alumno: true, reservas: false, chat: true, huecos_profesor: false },
+    borrador: { horas: 30 },
+  });
+});
+
+test('a school whose answer got lost is not made twice', async () => {
+  const crear = crearUnaVez();
+  expect((await app.sinRespuesta(() => crear('Autoescuela Moncayo'))).error).toBe(SIN_RESPUESTA);
+  expect((await crear('Autoescuela Moncayo')).datos?.nombre).toBe('Autoescuela Moncayo');
+  expect(await app.sql(`select id from autoescuelas where nombre = 'Autoescuela Moncayo'`)).toHaveLength(1);
+});
