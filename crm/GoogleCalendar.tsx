@@ -13,6 +13,7 @@ import { CajaSuave } from '@/ui/IconoCaja';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Linea } from '@/ui/texto/Linea';
 import { Seccion, Txt } from '@/ui/texto/Txt';
@@ -62,9 +63,11 @@ export function GoogleCalendar() {
         />
       ) : (
         <View style={[e.tarjeta, { backgroundColor: (cuenta ? VERDE : VIOLETA).fondo }]}>
-          <View style={e.dibujo}>
-            <DibujoReunion ancho={68} />
-          </View>
+          <Rincon>
+            <View style={e.dibujo}>
+              <DibujoReunion ancho={68} />
+            </View>
+          </Rincon>
           <Linea
             sf={cuenta ? 'checkmark.circle.fill' : 'calendar'}
             texto={cuenta ? 'Conectado' : 'Sin conectar'}

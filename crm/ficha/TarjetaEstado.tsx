@@ -11,6 +11,7 @@ import { Desenlace } from '@/crm/reuniones/Desenlace';
 import { VIOLETA } from '@/crm/tintes';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoReunion } from '@/ui/dibujos/DibujoReunion';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Linea } from '@/ui/texto/Linea';
 import { Txt } from '@/ui/texto/Txt';
@@ -25,9 +26,11 @@ export function TarjetaEstado({ a, reunion }: { a: AutoescuelaCRM; reunion: Reun
   return (
     <Tarjeta style={[e.caja, quedamos && e.violeta]}>
       {quedamos && (
-        <View style={e.dibujo}>
-          <DibujoReunion ancho={86} />
-        </View>
+        <Rincon>
+          <View style={e.dibujo}>
+            <DibujoReunion ancho={86} />
+          </View>
+        </Rincon>
       )}
       <View style={[e.estado, quedamos && e.sitio]}>
         <PuntoEstado k={a.estado} tam={12} />
@@ -38,7 +41,7 @@ export function TarjetaEstado({ a, reunion }: { a: AutoescuelaCRM; reunion: Reun
       {reunion ? (
         <View style={quedamos && e.sitio}>
           <Txt f="textoSemi">{lugarYHora(reunion)}</Txt>
-          <Linea sf="calendar" texto={dondeConsta(reunion)} color={suave} lineas={2} />
+          <Linea sf="calendar" texto={dondeConsta(reunion)} color={suave} lineas={4} />
         </View>
       ) : (
         !!a.proxima && <Txt>{`Volver a llamar: ${cuandoCorto(Date.parse(a.proxima), ahora)}`}</Txt>

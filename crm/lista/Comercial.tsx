@@ -135,7 +135,7 @@ export function Comercial() {
         )}
         {datos && !halladas.length && (
           <Vacio
-            texto="Ninguna con estos filtros."
+            texto={lista.length ? 'Ninguna con estos filtros.' : 'Todavía no hay autoescuelas.'}
             accion={
               activos
                 ? {

@@ -30,10 +30,10 @@ export function FilaAutoescuela({ f, onPress, ahora }: Props) {
         onPress={onPress}
         style={({ pressed }) => [e.textos, pressed && { opacity: 0.6 }]}
       >
-        <Txt f="tituloSemi" s={17} lh={22} numberOfLines={1}>
+        <Txt f="tituloSemi" s={17} lh={22}>
           {nombre}
         </Txt>
-        <Txt s={14} lh={19} c={C.dim} numberOfLines={1}>
+        <Txt s={14} lh={19} c={C.dim}>
           {titulo(a.municipio || a.provincia)}
         </Txt>
         <View style={e.estado}>

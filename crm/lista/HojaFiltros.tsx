@@ -52,12 +52,7 @@ function Contenido({ inicial, provincias, contar, recordar, onRecordar, onAplica
       <CabeceraHoja
         titulo="Filtros para llamar"
         izquierda={
-          <Boton
-            variante="texto"
-            texto="Borrar"
-            style={e.borrar}
-            onPress={() => poner({ ...FILTRO_VACIO, texto: filtro.texto })}
-          />
+          <Boton variante="texto" texto="Borrar" onPress={() => poner({ ...FILTRO_VACIO, texto: filtro.texto })} />
         }
       />
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={e.cuerpo}>
@@ -147,7 +142,6 @@ const Apartado = ({ t, nota, children }: { t: string; nota?: string; children: R
 );
 
 const e = StyleSheet.create({
-  borrar: { width: 64, marginRight: -20 },
   cuerpo: { gap: 20, paddingTop: 10, paddingBottom: 20 },
   apartado: { gap: 10 },
   opciones: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

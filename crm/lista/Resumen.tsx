@@ -5,6 +5,7 @@ import { reunionesDelDia, reunionesSemana } from '@/crm/modelo/reuniones';
 import { ROSA, VIOLETA } from '@/crm/tintes';
 import { DibujoReunion } from '@/ui/dibujos/DibujoReunion';
 import { DibujoTelefono } from '@/ui/dibujos/DibujoTelefono';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { R } from '@/ui/tokens';
@@ -52,28 +53,36 @@ type PropsPieza = {
   onPress: () => void;
 };
 
-const Pieza = ({ titulo, valor, sub, hablado, colores, dibujo, onPress }: PropsPieza) => (
-  <Pressable
-    role="button"
-    aria-label={[`${titulo}: ${valor ?? '–'}`, hablado].filter(Boolean).join(' ')}
-    onPress={onPress}
-    style={({ pressed }) => [e.pieza, { backgroundColor: colores.fondo }, pressed && { opacity: 0.8 }]}
-  >
-    <View style={e.dibujo}>{dibujo}</View>
-    <Txt f="textoSemi" s={15} lh={19} c={colores.tinta}>
-      {titulo}
-    </Txt>
-    <TextoCorto f="titulo" s={40} lh={44} c={colores.tinta}>
-      {valor ?? '–'}
-    </TextoCorto>
-    <Txt s={13} lh={17} c={colores.texto}>
-      {sub}
-    </Txt>
-  </Pressable>
-);
+/** With large text they stand one below the other. */
+const ANCHO = 130;
+
+function Pieza({ titulo, valor, sub, hablado, colores, dibujo, onPress }: PropsPieza) {
+  const flexBasis = useMedidaLetra(ANCHO);
+  return (
+    <Pressable
+      role="button"
+      aria-label={[`${titulo}: ${valor ?? '–'}`, hablado].filter(Boolean).join(' ')}
+      onPress={onPress}
+      style={({ pressed }) => [e.pieza, { flexBasis, backgroundColor: colores.fondo }, pressed && { opacity: 0.8 }]}
+    >
+      <Txt f="textoSemi" s={15} lh={19} c={colores.tinta}>
+        {titulo}
+      </Txt>
+      <View style={e.cifra}>
+        <TextoCorto f="titulo" s={40} lh={44} c={colores.tinta}>
+          {valor ?? '–'}
+        </TextoCorto>
+        {dibujo}
+      </View>
+      <Txt s={13} lh={17} c={colores.texto}>
+        {sub}
+      </Txt>
+    </Pressable>
+  );
+}
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', gap: 12 },
-  pieza: { flex: 1, overflow: 'hidden', minHeight: 128, padding: 16, borderRadius: R.xl },
-  dibujo: { position: 'absolute', right: 4, top: 28 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
+  pieza: { flexGrow: 1, overflow: 'hidden', minHeight: 128, padding: 16, borderRadius: R.xl },
+  cifra: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginRight: -8 },
 });

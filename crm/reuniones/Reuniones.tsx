@@ -11,6 +11,7 @@ import { DibujoReunion } from '@/ui/dibujos/DibujoReunion';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Cifra } from '@/ui/tarjetas/Cifra';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
@@ -52,9 +53,11 @@ function Calendario({ datos }: { datos: DatosComercial }) {
   return (
     <>
       <View style={e.resumen}>
-        <View style={e.dibujo}>
-          <DibujoReunion ancho={92} />
-        </View>
+        <Rincon>
+          <View style={e.dibujo}>
+            <DibujoReunion ancho={92} />
+          </View>
+        </Rincon>
         <Cifra valor={reunionesSemana(reuniones, ahora).length} unidad="esta semana" tinte={VIOLETA} s={44} />
         <Txt c={VIOLETA.texto}>{`${delMes} en ${nombreMes}${noShow ? `; ${noShow} no show` : ''}`}</Txt>
       </View>

@@ -25,7 +25,7 @@ export const FilaPersona = ({ id, nombre, siglas, deBaja, onPress, ultima, derec
   <FilaGrupo onPress={onPress} ultima={ultima} style={deBaja && e.deBaja}>
     <Avatar id={id} texto={siglas ?? inicialesDe(nombre)} tam={40} />
     <View style={e.textos}>
-      <Txt f="textoSemi" s={17} numberOfLines={1}>
+      <Txt f="textoSemi" s={17}>
         {nombre}
       </Txt>
       {children}

@@ -7,17 +7,21 @@ import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { duracionTexto } from '@/ui/texto/formato';
 import { enumerar } from '@/ui/texto/frases';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { type EnCurso, enCursoDe, nombreCorto } from './cifras';
 import { type DatosUso } from './datos';
 
 const TINTA = TINTE.agenda;
+/** With less room the school goes below. */
+const ANCHO_NOMBRE = 110;
 const COLORES = ['#0A4DA8', '#6E9BE0', '#2F6CC4', '#9DBDEB'];
 
 /** Who is driving with a student right now. */
 export function EnElCoche({ datos, ahora }: { datos: DatosUso; ahora: number }) {
   const { sesiones, porAE } = enCursoDe(datos, ahora);
+  const flexBasis = useMedidaLetra(ANCHO_NOMBRE);
   return (
     <>
       <Portada
@@ -45,14 +49,14 @@ export function EnElCoche({ datos, ahora }: { datos: DatosUso; ahora: number }) 
           {sesiones.map(({ id, inicio, profesor_id, alumno_id, autoescuela_id }, i) => {
             const escuela = datos.nombresAE.get(autoescuela_id);
             return (
-              <FilaGrupo key={id} ultima={i === sesiones.length - 1}>
+              <FilaGrupo key={id} ultima={i === sesiones.length - 1} style={e.fila}>
                 <HoraCaja
                   inicio={horaES(inicio)}
                   fin={duracionTexto(ahora - inicio)}
                   tinte={TINTA}
                   fuerte={VERDE_TEXTO}
                 />
-                <View style={e.textos}>
+                <View style={[e.textos, { flexBasis }]}>
                   <Txt f="textoSemi" numberOfLines={1}>
                     {datos.profes.get(profesor_id ?? '')?.nombre ?? 'Profesor'}
                   </Txt>
@@ -93,7 +97,8 @@ function Reparto({ porAE }: Pick<EnCurso, 'porAE'>) {
 const e = StyleSheet.create({
   dibujo: { position: 'absolute', top: 14, right: 12 },
   nadie: { maxWidth: '62%' },
-  textos: { flex: 1, gap: 2 },
+  fila: { flexWrap: 'wrap', alignContent: 'center', rowGap: 8 },
+  textos: { flexGrow: 1, flexShrink: 1, gap: 2 },
   reparto: { gap: 8, marginTop: 18 },
   barra: { flexDirection: 'row', overflow: 'hidden', height: 6, borderRadius: 3, backgroundColor: TINTA.pista },
 });

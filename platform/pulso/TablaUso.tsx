@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAjuste } from '@/core/ajuste';
+import { dibujo } from '@/device/dibujo';
 import { FINDE } from '@/school/plantilla';
 import { Holgura } from '@/ui/botones/Holgura';
 import { INICIALES } from '@/ui/calendario/Iniciales';
@@ -63,9 +64,11 @@ export function TablaUso({ sesiones, lunes, escuelas }: Props) {
               {letra}
             </Txt>
           ))}
-          <TextoCorto f="textoSemi" s={12} c={C.dim} centrado style={e.total}>
-            TOTAL
-          </TextoCorto>
+          <View style={e.total}>
+            <TextoCorto f="textoSemi" s={12} c={C.dim} centrado>
+              TOTAL
+            </TextoCorto>
+          </View>
         </View>
         {!filas.length && (
           <Txt s={15} c={C.dim} centrado style={e.vacia}>
@@ -85,7 +88,7 @@ function Fila({ fila: { nombre, dias, total, anterior }, maximo }: { fila: FilaT
   const porCiento = cambio(total, anterior);
   return (
     <View style={e.fila}>
-      <Txt f="textoSemi" s={14} c={total || anterior ? C.tinta : C.dim} numberOfLines={1} style={e.nombre}>
+      <Txt f="textoSemi" s={14} c={total || anterior ? C.tinta : C.dim} numberOfLines={2} style={e.nombre}>
         {nombre}
       </Txt>
       {dias.map((n, i) => {
@@ -123,6 +126,6 @@ const e = StyleSheet.create({
   celda: { height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 7 },
   diaVacio: { backgroundColor: C.fondo },
   findeVacio: { borderWidth: 1, borderColor: FINDE.hilo, backgroundColor: FINDE.vacia },
-  total: { flex: 1.8 },
+  total: { ...dibujo.recipiente, flex: 1.8 },
   vacia: { paddingVertical: 16 },
 });

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { DIAS_ES, diaSemana, partes } from '@/core/fechas';
 import { conMayuscula } from '@/core/texto';
+import { dibujo } from '@/device/dibujo';
 import { esFinde, FINDE } from '@/school/plantilla';
 import { INICIALES } from '@/ui/calendario/Iniciales';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
@@ -58,6 +59,7 @@ export function BarrasSemana({ dias, elegido, onDia }: Props) {
             <TextoCorto
               f={hoy ? 'titulo' : 'textoSemi'}
               s={12}
+              ancho={2.5}
               c={hoy ? TINTE.agenda.tinta : suyo ? TINTE.agenda.texto : finde ? FINDE.letra : C.dim}
             >
               {`${INICIALES[i % 7]} ${d}`}
@@ -72,6 +74,7 @@ export function BarrasSemana({ dias, elegido, onDia }: Props) {
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'flex-end' },
   dia: {
+    ...dibujo.recipiente,
     flex: 1,
     alignItems: 'center',
     justifyContent: 'flex-end',

@@ -17,6 +17,7 @@ export function Chapa({ texto, tono = 'neutro', punto, blanca }: Props) {
   return (
     <Capsula
       texto={texto}
+      lineas={2}
       color={colores.texto}
       fondo={blanca ? '#FFFFFF' : colores.fondo}
       marca={punto && <Punto color={punto} />}

@@ -13,7 +13,7 @@ export function Cifra({ valor, unidad, tinte, s = 34 }: Props) {
         {valor}
       </TextoCorto>
       {!!unidad && (
-        <Txt f="textoSemi" s={15} numberOfLines={1} style={e.unidad}>
+        <Txt f="textoSemi" s={15} numberOfLines={2} style={e.unidad}>
           {unidad}
         </Txt>
       )}

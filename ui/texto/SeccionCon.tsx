@@ -9,7 +9,7 @@ export function SeccionCon({ titulo, derecha }: { titulo: string; derecha?: Reac
     <View style={e.fila}>
       <Seccion style={e.titulo}>{titulo}</Seccion>
       {typeof derecha === 'string' ? (
-        <Txt f="textoSemi" s={14} c={C.dim} numberOfLines={1} style={e.texto}>
+        <Txt f="textoSemi" s={14} c={C.dim} numberOfLines={2} style={e.texto}>
           {derecha}
         </Txt>
       ) : (
@@ -22,5 +22,5 @@ export function SeccionCon({ titulo, derecha }: { titulo: string; derecha?: Reac
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'baseline', gap: 12 },
   titulo: { flex: 1 },
-  texto: { maxWidth: '60%' },
+  texto: { maxWidth: '60%', textAlign: 'right' },
 });

@@ -55,7 +55,7 @@ export function CabeceraHoja({ titulo, sub, izquierda, derecha, paso, pasos = 3,
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6 },
-  lado: { width: 44 },
+  lado: { minWidth: 44 },
   derecha: { alignItems: 'flex-end' },
   centro: { flex: 1, alignItems: 'center', gap: 3 },
   puntos: { flexDirection: 'row', gap: 5, marginTop: 2 },
