@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 /** The mark of the calendar service: a day's sheet in a frame of its four colours. */
 export function LogoGoogleCalendar() {
   return (
-    <Svg role="img" aria-label="Google Calendar" width={32} height={32} viewBox="0 0 32 32">
+    <Svg aria-hidden width={32} height={32} viewBox="0 0 32 32">
       <Path d="M5.5 3H23v6H9v14H3V5.5A2.5 2.5 0 0 1 5.5 3z" fill="#4285F4" />
       <Path d="M23 3h3.5A2.5 2.5 0 0 1 29 5.5V9h-6z" fill="#1967D2" />
       <Path d="M23 9h6v14h-6z" fill="#FBBC04" />

@@ -38,6 +38,16 @@ test('without network an old session opens the app within two seconds', async ()
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor({ timeout: 2000 });
 });
 
+test('a keyboard finds only what is in the open tab', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil');
+  const nuevo = pagina.getByLabel('Nuevo alumno');
+  const enfocable = () => nuevo.evaluate((boton) => (boton.focus(), boton === document.activeElement));
+  expect(await enfocable()).toBe(true);
+  await pagina.getByRole('tab', { name: 'Perfil' }).click();
+  await expect.poll(enfocable).toBe(false);
+});
+
 test('after a screen that fails the app goes on, and the next start tells of it', async () => {
   const pagina = await velmora.telefono();
   await entrar(pagina, 'laura.gil');

@@ -1,5 +1,9 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useIsFocused } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { C } from '@/ui/tokens';
+import { TAPADO } from '@/ui/ventanas/cubierta';
 import { Barra, type Pestana } from './Barra';
 
 /**
@@ -11,8 +15,21 @@ export function ConPestanas({ pestanas }: { pestanas: readonly Pestana[] }) {
     <Tabs
       initialRouteName={pestanas[0]?.ruta}
       backBehavior="initialRoute"
+      screenLayout={({ children }) => <PantallaPestana>{children}</PantallaPestana>}
       screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: C.fondo } }}
       tabBar={({ state, navigation }) => <Barra pestanas={pestanas} state={state} navigation={navigation} />}
     />
   );
 }
+
+/** The other tabs' screens lie behind the open one, where a keyboard would find them. */
+function PantallaPestana({ children }: { children: ReactNode }) {
+  const delante = useIsFocused();
+  return (
+    <View {...(!delante && TAPADO)} style={e.pantalla}>
+      {children}
+    </View>
+  );
+}
+
+const e = StyleSheet.create({ pantalla: { flex: 1 } });

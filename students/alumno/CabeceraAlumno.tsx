@@ -126,13 +126,13 @@ function CeldaCabecera({ icono, valor, etiqueta, color, onPress, borde }: PropsC
     <Pressable
       role={onPress ? 'button' : 'group'}
       aria-label={`${etiqueta}: ${valor}`}
-      disabled={!onPress}
+      tabIndex={onPress ? 0 : -1}
       onPress={onPress}
       style={({ pressed }) => [
         dibujo.recipiente,
         e.celda,
         borde && e.borde,
-        pressed && { backgroundColor: TINTA.suave },
+        pressed && onPress && { backgroundColor: TINTA.suave },
       ]}
     >
       {icono}
