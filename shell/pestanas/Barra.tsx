@@ -1,9 +1,11 @@
 import { type BottomTabBarProps } from 'expo-router/js-tabs';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { dibujo } from '@/device/dibujo';
 import { ALTO_BARRA } from '@/ui/pantalla/Pantalla';
 import { Sf } from '@/ui/Sf';
 import { type Material, type Simbolo } from '@/ui/simbolos';
+import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
@@ -25,6 +27,7 @@ type Props = Pick<BottomTabBarProps, 'state' | 'navigation'> & { pestanas: reado
 export function Barra({ pestanas, state, navigation }: Props) {
   const { bottom } = useSafeAreaInsets();
   const actual = state.routes[state.index];
+  const ancho = Math.max(...pestanas.map(({ titulo }) => anchoDe(titulo)));
 
   function abrir(ruta: (typeof state.routes)[number]) {
     // Of a tap on the open tab its stack learns here, and goes back to its first screen.
@@ -36,15 +39,19 @@ export function Barra({ pestanas, state, navigation }: Props) {
     <View role="tablist" style={[e.barra, { height: ALTO_BARRA + bottom, paddingBottom: bottom }]}>
       {pestanas.map((pestana) => {
         const ruta = state.routes.find(({ name }) => name === pestana.ruta);
-        return ruta && <Boton key={ruta.key} {...pestana} elegida={ruta === actual} onPress={() => abrir(ruta)} />;
+        return (
+          ruta && (
+            <Boton key={ruta.key} {...pestana} ancho={ancho} elegida={ruta === actual} onPress={() => abrir(ruta)} />
+          )
+        );
       })}
     </View>
   );
 }
 
-type PropsBoton = Pestana & { elegida: boolean; onPress: () => void };
+type PropsBoton = Pestana & { ancho: number; elegida: boolean; onPress: () => void };
 
-function Boton({ ruta, titulo, sf, md, insignia = 0, elegida, onPress }: PropsBoton) {
+function Boton({ ruta, titulo, sf, md, insignia = 0, ancho, elegida, onPress }: PropsBoton) {
   const zona = useZonaTutorial(`pestana.${ruta}`);
   return (
     <Pressable
@@ -65,9 +72,16 @@ function Boton({ ruta, titulo, sf, md, insignia = 0, elegida, onPress }: PropsBo
           </View>
         )}
       </View>
-      <Txt f="textoSemi" s={12} lh={15} c={elegida ? C.azulTexto : C.dim} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+      <TextoCorto
+        f="textoSemi"
+        s={12}
+        lh={15}
+        ancho={ancho}
+        c={elegida ? C.azulTexto : C.dim}
+        maxFontSizeMultiplier={1.2}
+      >
         {titulo}
-      </Txt>
+      </TextoCorto>
     </Pressable>
   );
 }
@@ -84,7 +98,7 @@ const e = StyleSheet.create({
     borderTopColor: C.borde,
     backgroundColor: C.superficie,
   },
-  boton: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  boton: { ...dibujo.recipiente, flex: 1, alignItems: 'center', justifyContent: 'center', gap: 3 },
   simbolo: { width: 56, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: R.pill },
   elegido: { backgroundColor: C.azulSuave },
   insignia: {

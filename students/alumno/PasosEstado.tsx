@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
 import { type UltimoExamen } from '@/records/convocatorias';
 import { enFormacion, pasosEstado } from '@/records/estado';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { AMBAR, COLOR_TONO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -16,6 +17,8 @@ const COLORES: Record<NonNullable<Paso['tono']>, { barra: string; texto: string 
   previsto: { barra: C.azul, texto: C.azul2 },
   cerrado: { barra: C.dim3, texto: C.dim },
 };
+/** Room for the longest word of a step. */
+const LARGA = 60;
 const LEJOS = { barra: C.borde, texto: C.dim };
 
 type Props = {
@@ -46,6 +49,7 @@ export function PasosEstado({ alumno, examen, onCambiarApto }: Props) {
 
 function UnPaso({ texto, tono, onPress }: Paso & { onPress?: () => void }) {
   const color = tono ? COLORES[tono] : LEJOS;
+  const flexBasis = useMedidaLetra(LARGA);
   const contenido = (
     <>
       <View style={[e.barra, { backgroundColor: color.barra }]} />
@@ -54,13 +58,13 @@ function UnPaso({ texto, tono, onPress }: Paso & { onPress?: () => void }) {
       </Txt>
     </>
   );
-  if (!onPress) return <View style={e.paso}>{contenido}</View>;
+  if (!onPress) return <View style={[e.paso, { flexBasis }]}>{contenido}</View>;
   return (
     <Pressable
       role="button"
       aria-label={`${texto}. Tócalo para cambiar el estado`}
       onPress={onPress}
-      style={({ pressed }) => [e.paso, pressed && { opacity: 0.6 }]}
+      style={({ pressed }) => [e.paso, { flexBasis }, pressed && { opacity: 0.6 }]}
     >
       {contenido}
     </Pressable>
@@ -77,7 +81,7 @@ const e = StyleSheet.create({
     borderRadius: R.boton,
     backgroundColor: C.superficie,
   },
-  pasos: { flexDirection: 'row', gap: 8 },
-  paso: { flex: 1, gap: 6, minHeight: 44 },
+  pasos: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  paso: { flexGrow: 1, gap: 6, minHeight: 44 },
   barra: { height: 6, borderRadius: 3 },
 });

@@ -49,14 +49,16 @@ export function FilaSesion({ s, nombre, color, mia = false, sinFaltas, abre }: P
         <Txt f="textoSemi" numberOfLines={1} style={e.nombre}>
           {nombre}
         </Txt>
-        <Capsula
-          sf="calendar"
-          texto={fechaNumerica(s.inicio)}
-          color={C.tinta}
-          fondo={enPista ? C.azulSuave : '#FFFFFF'}
-          style={{ borderWidth: 1, borderColor: enPista ? C.azul : color }}
-        />
-        {abre && <IcoChevron size={16} color={C.dim} />}
+        <View style={e.cuando}>
+          <Capsula
+            sf="calendar"
+            texto={fechaNumerica(s.inicio)}
+            color={C.tinta}
+            fondo={enPista ? C.azulSuave : '#FFFFFF'}
+            style={{ borderWidth: 1, borderColor: enPista ? C.azul : color }}
+          />
+          {abre && <IcoChevron size={16} color={C.dim} />}
+        </View>
       </View>
       <Celdas items={celdas} blanco={!enPista} />
       {aviso && (
@@ -70,8 +72,9 @@ export function FilaSesion({ s, nombre, color, mia = false, sinFaltas, abre }: P
 
 const e = StyleSheet.create({
   fila: { gap: 10, padding: 12, borderRadius: R.tarjeta3, backgroundColor: C.superficie },
-  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  nombre: { flex: 1 },
+  cabecera: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4 },
+  nombre: { flexShrink: 1 },
+  cuando: { flexDirection: 'row', alignItems: 'center', gap: 8, marginLeft: 'auto' },
   aviso: {
     paddingVertical: 7,
     paddingHorizontal: 10,

@@ -7,6 +7,7 @@ import { type AjustesClases } from '@/records/clases';
 import { dadasDe, type Pagadas } from '@/records/contadas';
 import { pagadasDe } from '@/records/pagadas';
 import { TarjetaAlumno } from '@/students/TarjetaAlumno';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 
 type Props = {
   alumnos: readonly AlumnoLocal[];
@@ -16,16 +17,25 @@ type Props = {
   zona?: Ref<View>;
 };
 
-/** A row of the list. */
+/** What a card needs at the phone's normal text size. */
+const ANCHO = 110;
+
+/** A row of the list. With large text on a narrow screen the cards stand one below the other. */
 export function ParejaAlumnos({ alumnos, pagadas, ajustes, zona }: Props) {
+  const flexBasis = useMedidaLetra(ANCHO);
   return (
     <View style={e.fila}>
       {alumnos.map((a, i) => (
-        <View key={a.id} ref={i === 0 ? zona : undefined} collapsable={false} style={e.sitio}>
+        <View
+          key={a.id}
+          ref={i === 0 ? zona : undefined}
+          collapsable={false}
+          style={[e.sitio, e.tarjeta, { flexBasis }]}
+        >
           <Tarjeta a={a} ajustes={ajustes} pagadas={pagadasDe(pagadas, a.id)} />
         </View>
       ))}
-      {alumnos.length === 1 && <View style={e.sitio} />}
+      {alumnos.length === 1 && <View style={[e.sitio, { flexBasis }]} />}
     </View>
   );
 }
@@ -40,6 +50,7 @@ function Tarjeta({ a, ajustes, pagadas }: PropsTarjeta) {
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', gap: 12, paddingBottom: 12 },
-  sitio: { flex: 1 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12 },
+  sitio: { flexGrow: 1, flexShrink: 1 },
+  tarjeta: { paddingBottom: 12 },
 });

@@ -57,12 +57,14 @@ function Nota({ sesion, titulo }: { sesion: ConNota; titulo: string }) {
         <Txt f="textoSemi" numberOfLines={1} style={e.titulo}>
           {titulo}
         </Txt>
-        <Pildora
-          sf="calendar"
-          texto={autor ? `${fechaNumerica(inicio)}, ${autor}` : fechaNumerica(inicio)}
-          tinte={TINTA}
-        />
-        <IcoChevron size={16} color={C.dim3} />
+        <View style={e.cuando}>
+          <Pildora
+            sf="calendar"
+            texto={autor ? `${fechaNumerica(inicio)}, ${autor}` : fechaNumerica(inicio)}
+            tinte={TINTA}
+          />
+          <IcoChevron size={16} color={C.dim3} />
+        </View>
       </View>
       {!!nota.texto.trim() && <Apartado sf="lock.fill" titulo="Nota interna" texto={nota.texto} />}
       {!!nota.paraAlumno?.trim() && (
@@ -90,8 +92,9 @@ function Apartado({ sf, titulo, texto }: { sf: Simbolo; titulo: string; texto: s
 
 const e = StyleSheet.create({
   nota: { gap: 12 },
-  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  titulo: { flex: 1 },
+  cabecera: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, rowGap: 4 },
+  titulo: { flexShrink: 1 },
+  cuando: { flexDirection: 'row', alignItems: 'center', gap: 10, marginLeft: 'auto' },
   apartado: { gap: 4 },
   rotulo: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   paraAlumno: { padding: 12, borderRadius: R.campo, backgroundColor: TINTA.suave },

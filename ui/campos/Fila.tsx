@@ -18,11 +18,14 @@ type Props = PropsCampo & {
 /** Of the labels' column, at the phone's normal text size. */
 export const ANCHO_ETIQUETA = 100;
 
-/** A labelled field, one row of a `FormaTarjeta`. The label takes the finger to the field too. */
+/**
+ * A labelled field, one row of a `FormaTarjeta`. The label takes the finger to the field too. With large text on a narrow
+ * screen it stands above the field.
+ */
 export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onBlur, ref, ...resto }: Props) {
   const entrada = useRef<TextInput>(null);
   useImperativeHandle(ref, () => entrada.current as TextInput); // mounted by the time that anybody asks
-  const width = useMedidaLetra(ANCHO_ETIQUETA);
+  const ancho = useMedidaLetra(ANCHO_ETIQUETA);
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
     <View style={[e.fila, !ultima && e.divisor]}>
@@ -30,31 +33,34 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
         accessible={false}
         tabIndex={-1}
         onPress={() => entrada.current?.focus()}
-        style={[e.etiqueta, { width }, multiline && e.arriba]}
+        style={[e.etiqueta, { width: ancho }, multiline && e.arriba]}
       >
         <Txt s={15} c={enfocado ? C.azul : C.dim}>
           {etiqueta}
         </Txt>
       </Pressable>
-      <TextInput
-        ref={entrada}
-        aria-label={etiqueta}
-        placeholderTextColor={C.dim3}
-        multiline={multiline}
-        {...resto}
-        {...manejadores}
-        style={[letra('textoMedio', 16), e.entrada, multiline && e.varias, style]}
-      />
-      {derecha}
+      <View style={[e.campo, { flexBasis: ancho }]}>
+        <TextInput
+          ref={entrada}
+          aria-label={etiqueta}
+          placeholderTextColor={C.dim3}
+          multiline={multiline}
+          {...resto}
+          {...manejadores}
+          style={[letra('textoMedio', 16), e.entrada, multiline && e.varias, style]}
+        />
+        {derecha}
+      </View>
     </View>
   );
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: FORMA.altoControl },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, minHeight: FORMA.altoControl },
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
-  etiqueta: { alignSelf: 'stretch', justifyContent: 'center' },
+  etiqueta: { justifyContent: 'center', paddingVertical: 8 },
   arriba: { justifyContent: 'flex-start', paddingTop: 16 },
+  campo: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
   // The field fills the row's height and reaches to the label, so that a finger finds it.
   entrada: {
     flex: 1,

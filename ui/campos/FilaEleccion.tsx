@@ -19,7 +19,7 @@ type Props = {
 
 /** A row among the fields of a form whose value is chosen instead of typed. */
 export function FilaEleccion({ etiqueta, valor, onElegir, ultima, children }: Props) {
-  const width = useMedidaLetra(ANCHO_ETIQUETA);
+  const ancho = useMedidaLetra(ANCHO_ETIQUETA);
   return (
     <Pressable
       role={onElegir && 'button'}
@@ -28,17 +28,28 @@ export function FilaEleccion({ etiqueta, valor, onElegir, ultima, children }: Pr
       onPress={onElegir}
       style={({ pressed }) => [e.fila, !ultima && e.divisor, pressed && { opacity: 0.6 }]}
     >
-      <Txt s={15} c={C.dim} style={{ width }}>
+      <Txt s={15} c={C.dim} style={{ width: ancho }}>
         {etiqueta}
       </Txt>
-      <View style={e.valor}>{children}</View>
-      {onElegir && <IcoChevron size={16} color={C.dim3} />}
+      <View style={[e.campo, { flexBasis: ancho }]}>
+        <View style={e.valor}>{children}</View>
+        {onElegir && <IcoChevron size={16} color={C.dim3} />}
+      </View>
     </Pressable>
   );
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: FORMA.altoControl, paddingVertical: 8 },
+  fila: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 14,
+    rowGap: 8,
+    minHeight: FORMA.altoControl,
+    paddingVertical: 8,
+  },
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
+  campo: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
   valor: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
 });

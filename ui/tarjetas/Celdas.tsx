@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { type TinteApartado } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -13,18 +14,32 @@ type Props = {
 };
 
 const SIN_DATO = '—';
+/** What a cell needs at the phone's normal text size. */
+const ANCHO = 64;
 
-/** A row of labelled values inside a card. */
-export function Celdas({ items, tinte, blanco, grande }: Props) {
-  const fila = etiquetasDe(items);
+/** A row of up to four labelled values inside a card. With large text on a narrow screen it breaks in the middle. */
+export function Celdas({ items, blanco, ...resto }: Props) {
+  const { tinte } = resto;
   const fondo = blanco ? '#FFFFFF' : (tinte?.suave ?? C.gris2);
   return (
     <View style={[e.fila, { backgroundColor: fondo }, !tinte && e.borde]}>
-      {items.map((metrica, i) => (
+      <Mitad items={items.slice(0, 2)} fila={etiquetasDe(items)} {...resto} />
+      {items.length > 2 && <Mitad items={items.slice(2)} fila={etiquetasDe(items)} {...resto} />}
+    </View>
+  );
+}
+
+type PropsMitad = Omit<Props, 'blanco'> & { fila: readonly string[] };
+
+function Mitad({ items, fila, tinte, grande }: PropsMitad) {
+  const flexBasis = useMedidaLetra(ANCHO * items.length);
+  return (
+    <View style={[e.mitad, { flexGrow: items.length, flexBasis }]}>
+      {items.map((metrica) => (
         <CeldaMetrica
           key={metrica.etiqueta}
           metrica={{ ...metrica, onPress: undefined }}
-          style={[e.celda, i > 0 && e.raya, i > 0 && !tinte && { borderLeftColor: C.divisor }]}
+          style={[e.celda, !tinte && { borderLeftColor: C.divisor }]}
         >
           <EtiquetaCelda texto={metrica.etiqueta} fila={fila} c={tinte?.texto} />
           <TextoCorto
@@ -41,8 +56,18 @@ export function Celdas({ items, tinte, blanco, grande }: Props) {
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', overflow: 'hidden', borderRadius: 12 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', overflow: 'hidden', borderRadius: 12 },
   borde: { borderWidth: 1, borderColor: C.divisor },
-  celda: { flex: 1, gap: 2, paddingVertical: 8, paddingHorizontal: 10 },
-  raya: { borderLeftWidth: 1, borderLeftColor: 'rgba(0, 34, 48, 0.06)' },
+  mitad: { flexDirection: 'row' },
+  // The line of a row's first cell lies outside.
+  celda: {
+    flex: 1,
+    gap: 2,
+    marginLeft: -1,
+    paddingVertical: 8,
+    paddingLeft: 9,
+    paddingRight: 5,
+    borderLeftWidth: 1,
+    borderLeftColor: 'rgba(0, 34, 48, 0.06)',
+  },
 });

@@ -89,7 +89,7 @@ export function EtiquetaCelda({ texto, fila, c = C.dim, s = 11, ls = 0.6, centra
       centrado={centrado}
       onLayout={({ nativeEvent: { layout } }) => {
         const cabe = (cuantas: number) => layout.width / anchoEn(cuantas) / fontScale;
-        const cuantas = cabe(1) < LEGIBLE ? 2 : 1;
+        const cuantas = cabe(1) < LEGIBLE && cabe(2) > cabe(1) ? 2 : 1;
         ponerLineas(cuantas);
         ponerTam(Math.min(s, cabe(cuantas)));
       }}
