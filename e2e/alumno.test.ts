@@ -16,10 +16,11 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
   const antes = await reservas();
 
   const horas = (pagina: Page) => pagina.getByRole('button', { name: /^\d\d:\d\d/ });
-  const elegir = async (pagina: Page): Promise<string> => {
-    await entrar(pagina, 'diego.marin');
+  const elegir = async (pagina: Page, usuario: string): Promise<string> => {
+    await entrar(pagina, usuario);
     await pagina.getByText('Tu próxima clase').waitFor();
     await pagina.getByRole('tab', { name: 'Reservar' }).click();
+    if (usuario === 'marta.soler') await pagina.getByRole('radio', { name: 'Laura' }).click(); // one of her two
     await pagina.getByRole('button', { name: 'Mes siguiente' }).click();
     const hora = (await horas(pagina).last().textContent()) ?? '';
     await horas(pagina).last().click();
@@ -28,8 +29,8 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
   };
   const confirmar = (pagina: Page) =>
     pagina.getByRole('dialog').getByRole('button', { name: 'Reservar', exact: true }).click();
-  const hora = await elegir(uno);
-  expect(await elegir(otro)).toBe(hora);
+  const hora = await elegir(uno, 'diego.marin');
+  expect(await elegir(otro, 'marta.soler')).toBe(hora);
 
   await confirmar(uno);
   await uno.getByRole('button', { name: 'Añadir a mi calendario' }).click();
@@ -48,4 +49,11 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
   await uno.getByRole('button', { name: 'Anular clase' }).click();
   await uno.getByText('Clase anulada').waitFor();
   expect(await reservas()).toBe(antes);
+
+  // The hour is free again for who comes back to the app.
+  await otro.evaluate(() => {
+    window.__telefono.estado = 'fondo';
+    window.__telefono.estado = 'activa';
+  });
+  await expect.poll(() => horas(otro).allTextContents()).toContain(hora);
 });

@@ -21,7 +21,7 @@ import { avisar } from '@/ui/ventanas/peticiones';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { Calendario } from './Calendario';
 import { DatosClase } from './DatosClase';
-import { HorasDelDia } from './HorasDelDia';
+import { esElMismo, HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
 import { reglasDe, textoReglas } from './reglas';
 import { anadirAlCalendario, misHuecos, reservar } from './reservas';
@@ -30,18 +30,23 @@ import { anadirAlCalendario, misHuecos, reservar } from './reservas';
 export function Reservar() {
   const { datos: ficha, fallo, recargar } = useMemoria(miFicha, PROPIO);
   useAlVolver(recargar);
+  const motivo = porQueNo(ficha);
   return (
     <Pantalla conTabs>
       <CabeceraRaiz titulo="Reservar" ayuda="reservar" />
-      {ficha?.modulos?.reservas ? (
-        <Reservas ficha={ficha} alReservar={recargar} />
-      ) : ficha === undefined ? (
-        <SinDatos fallo={fallo} recargar={recargar} />
-      ) : (
-        <Vacio texto="Tu autoescuela todavía no tiene activadas las reservas desde la app. Pídele tus clases como siempre." />
-      )}
+      {ficha === undefined && <SinDatos fallo={fallo} recargar={recargar} />}
+      {ficha !== undefined && motivo && <Vacio texto={motivo} />}
+      {ficha && !motivo && <Reservas ficha={ficha} alReservar={recargar} />}
     </Pantalla>
   );
+}
+
+/** Why this student can book nothing, whatever the agendas say. */
+function porQueNo(ficha: MiFichaAlumno | null | undefined): string | null {
+  if (!ficha?.modulos?.reservas)
+    return 'Tu autoescuela todavía no tiene activadas las reservas desde la app. Pídele tus clases como siempre.';
+  if (ficha.alumno.fecha_fin) return 'Has terminado la formación: ya no tienes clases que reservar.';
+  return profesoresDe(ficha).length ? null : 'Todavía no tienes profesor asignado.';
 }
 
 function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () => void }) {
@@ -55,7 +60,7 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
   const [profesor, conQuien] = useState<string | null>(null);
   const [diaElegido, elegirDia] = useState<number | null>(null);
   const [pulsada, elegir] = useState<HuecoReservable | null>(null);
-  const [confirmando, preguntar] = useState(false);
+  const [porConfirmar, preguntar] = useState<HuecoReservable | null>(null);
   const [reservada, ensenar] = useState<HuecoReservable | null>(null);
   const [reservando, ocupar] = useOcupado();
 
@@ -69,27 +74,23 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
   const primero = huecos?.[0] ? inicioDia(Date.parse(huecos[0].inicio)) : null;
   const dia = diaElegido !== null && inicioMes(diaElegido) === mes ? diaElegido : primero;
   const horas = (huecos ?? []).filter(({ inicio }) => inicioDia(Date.parse(inicio)) === dia);
-  const elegida = muestras ? (huecoElegido ? (horas[0] ?? null) : null) : pulsada;
+  // Somebody else may have taken it meanwhile.
+  const elegida = (muestras ? huecoElegido && horas[0] : horas.find((hora) => esElMismo(pulsada, hora))) || null;
 
-  const hacer = () =>
+  const hacer = (hueco: HuecoReservable) =>
     ocupar(async () => {
-      if (!elegida) return;
-      const fallo = await reservar(elegida);
-      preguntar(false);
+      const fallo = await reservar(hueco);
+      preguntar(null);
       recargar();
-      if (fallo !== null) return avisar('No se ha podido reservar', fallo);
-      ensenar(elegida);
-      elegir(null);
       alReservar();
+      if (fallo !== null) return avisar('No se ha podido reservar', fallo);
+      ensenar(hueco);
+      elegir(null);
     });
 
   const nombre = (profesores.find(({ id }) => id === profesor) ?? (profesores.length === 1 ? profesores[0] : null))
     ?.nombre;
-  const quien = nombre
-    ? `${nombre.split(' ')[0]} no tiene`
-    : profesores.length > 1
-      ? 'Tus profesores no tienen'
-      : 'Tu profesor no tiene';
+  const quien = nombre ? `${nombre.split(' ')[0]} no tiene` : 'Tus profesores no tienen';
 
   return (
     <>
@@ -118,16 +119,19 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       />
       {!huecos ? (
         <SinDatos fallo={carga.fallo} recargar={recargar} filas={1} />
-      ) : dia === null ? (
+      ) : dia === null || !huecos.length ? (
         <Vacio texto={`${quien} huecos libres este mes.${inicioMes(mes, 1) < hasta ? ' Mira el siguiente.' : ''}`} />
       ) : (
         <HorasDelDia
           dia={dia}
           horas={horas}
           elegida={elegida}
-          onElegir={elegir}
+          onElegir={(hora) => {
+            elegirDia(dia); // it stays, even when this was its last free hour
+            elegir(hora);
+          }}
           conProfesor={profesores.length > 1 && !profesor}
-          onReservar={() => preguntar(true)}
+          onReservar={() => preguntar(elegida)}
         />
       )}
       <Zona id="reservar.reglas">
@@ -137,21 +141,22 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       </Zona>
 
       <Dialogo
-        visible={confirmando && !!elegida}
-        onCerrar={() => reservando || preguntar(false)}
+        visible={!!porConfirmar}
+        ocupada={reservando}
+        onCerrar={() => preguntar(null)}
         pie={
           <>
             <Boton
               texto={reservando ? 'Reservando…' : 'Reservar'}
               desactivado={reservando}
-              onPress={() => void hacer()}
+              onPress={() => porConfirmar && void hacer(porConfirmar)}
             />
-            <Boton variante="texto" texto="Cancelar" desactivado={reservando} onPress={() => preguntar(false)} />
+            <Boton variante="texto" texto="Cancelar" desactivado={reservando} onPress={() => preguntar(null)} />
           </>
         }
       >
         <TituloVentana>¿Reservar esta clase?</TituloVentana>
-        {elegida && <DatosClase hueco={elegida} />}
+        {porConfirmar && <DatosClase hueco={porConfirmar} />}
       </Dialogo>
       <Dialogo
         visible={!!reservada}
