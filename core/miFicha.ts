@@ -50,6 +50,10 @@ export const miFicha = crearMemoria<MiFichaAlumno | null>({
   muestra: (muestras) => muestras.fichaAlumnoDemo(),
 });
 
+/** Without those that have ended since the phone last heard. */
+export const proximasDe = (ficha: MiFichaAlumno | null | undefined, ahora: number): readonly ProximaClase[] =>
+  ficha?.proximas.filter(({ fin }) => Date.parse(fin) > ahora) ?? [];
+
 export function profesoresDe(ficha: MiFichaAlumno | null | undefined): readonly ProfesorDelAlumno[] {
   if (ficha?.profesores?.length) return ficha.profesores;
   if (!ficha?.profesor_id) return [];

@@ -4,7 +4,7 @@ import { useAhora } from '@/core/ahora';
 import { diaYFecha, fechaCortaES, fechaLargaES, horaES } from '@/core/fechas';
 import { useAlVolver } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
-import { miFicha, type MiFichaAlumno, type ProximaClase } from '@/core/miFicha';
+import { miFicha, type MiFichaAlumno, type ProximaClase, proximasDe } from '@/core/miFicha';
 import { type ClaseDelAlumno, misClases } from '@/core/misDatos';
 import { useOcupado } from '@/core/ocupado';
 import { resumenFaltas } from '@/student/faltas';
@@ -24,6 +24,8 @@ import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { duracionTexto } from '@/ui/texto/formato';
+import { contar } from '@/ui/texto/frases';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -38,14 +40,15 @@ const pila = (nombre: string | null | undefined): string | undefined => nombre?.
 /** The student's classes: what comes, and what was driven. */
 export function MisClases() {
   const hechas = useMemoria(misClases, PROPIO);
-  const ficha = useMemoria(miFicha, PROPIO);
+  const { datos: ficha, recargar: recargarFicha } = useMemoria(miFicha, PROPIO);
   const recargar = () => {
     hechas.recargar();
-    ficha.recargar();
+    recargarFicha();
   };
   useAlVolver(recargar);
   const n = hechas.datos?.length;
-  const proximas = ficha.datos?.proximas.length ?? 0;
+  const ahora = useAhora();
+  const proximas = proximasDe(ficha, ahora);
   return (
     <Pantalla conTabs>
       <CabeceraRaiz titulo="Tus clases" ayuda="clases" />
@@ -61,48 +64,46 @@ export function MisClases() {
           </View>
         }
       >
-        {proximas > 0 && (
-          <Pastilla
-            sf="clock.fill"
-            texto={proximas === 1 ? '1 próxima' : `${proximas} próximas`}
-            color={TINTE.agenda.tinta}
-          />
+        {proximas.length > 0 && (
+          <Pastilla sf="clock.fill" texto={contar(proximas.length, 'próxima')} color={TINTE.agenda.tinta} />
         )}
       </Portada>
-      {ficha.datos && proximas > 0 && <Proximas ficha={ficha.datos} onCambio={recargar} />}
+      {ficha && proximas.length > 0 && (
+        <Zona id="clases.proximas" style={e.seccion}>
+          <Seccion>Próximas</Seccion>
+          <Grupo>
+            {proximas.map((clase, i) => (
+              <Proxima
+                key={clase.id ?? clase.inicio}
+                clase={clase}
+                ficha={ficha}
+                ahora={ahora}
+                ultima={i === proximas.length - 1}
+                onCambio={recargar}
+              />
+            ))}
+          </Grupo>
+        </Zona>
+      )}
       <SeccionCon titulo="Hechas" derecha={n ? `${n} ${clases(n)}` : undefined} />
       {hechas.datos ? <Hechas lista={hechas.datos} /> : <SinDatos fallo={hechas.fallo} recargar={recargar} />}
     </Pantalla>
   );
 }
 
-function Proximas({ ficha, onCambio }: { ficha: MiFichaAlumno; onCambio: () => void }) {
-  const { proximas } = ficha;
-  return (
-    <Zona id="clases.proximas" style={e.seccion}>
-      <Seccion>Próximas</Seccion>
-      <Grupo>
-        {proximas.map((clase, i) => (
-          <Proxima
-            key={clase.id ?? clase.inicio}
-            clase={clase}
-            ficha={ficha}
-            ultima={i === proximas.length - 1}
-            onCambio={onCambio}
-          />
-        ))}
-      </Grupo>
-    </Zona>
-  );
-}
+type PropsProxima = {
+  clase: ProximaClase;
+  ficha: MiFichaAlumno;
+  ahora: number;
+  ultima: boolean;
+  onCambio: () => void;
+};
 
-type PropsProxima = { clase: ProximaClase; ficha: MiFichaAlumno; ultima: boolean; onCambio: () => void };
-
-function Proxima({ clase, ficha, ultima, onCambio }: PropsProxima) {
+function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
   const { id, reservada, profesor } = clase;
   const [inicio, fin] = [Date.parse(clase.inicio), Date.parse(clase.fin)];
-  const ahora = useAhora();
   const [ocupado, ocupar] = useOcupado();
+  const anchoTextos = useMedidaLetra(130);
   const conAnular = reservada && id && anulable(inicio, reglasDe({ reservas: ficha.reglas }), ahora);
   const con = profesor ? `con ${pila(profesor)}` : '';
 
@@ -115,9 +116,9 @@ function Proxima({ clase, ficha, ultima, onCambio }: PropsProxima) {
       );
       if (!seguro) return;
       const fallo = await anular(franja);
+      onCambio();
       if (fallo !== null) return avisar('No se ha podido anular', fallo);
       toast('Clase anulada');
-      onCambio();
     });
 
   async function opciones() {
@@ -128,15 +129,25 @@ function Proxima({ clase, ficha, ultima, onCambio }: PropsProxima) {
   return (
     <FilaGrupo ultima={ultima} onPress={() => void opciones()}>
       <HoraCaja inicio={horaES(inicio)} fin={horaES(fin)} tinte={TINTE.agenda} />
-      <View style={e.textos}>
-        <Txt f="textoSemi">{diaYFecha(inicio)}</Txt>
-        {reservada ? (
-          <Estado texto={['Reservada por ti', con].filter(Boolean).join(', ')} color={C.azulTexto} />
-        ) : (
-          <Estado texto={['Planificada', con].filter(Boolean).join(' ')} color={C.ok} />
+      <View style={e.proxima}>
+        <View style={[e.textos, { flexBasis: anchoTextos }]}>
+          <Txt f="textoSemi">{diaYFecha(inicio)}</Txt>
+          {reservada ? (
+            <Estado texto={['Reservada por ti', con].filter(Boolean).join(', ')} color={C.azulTexto} />
+          ) : (
+            <Estado texto={['Planificada', con].filter(Boolean).join(' ')} color={C.ok} />
+          )}
+        </View>
+        {conAnular && (
+          <Boton
+            variante="peligro"
+            texto="Anular"
+            etiqueta="Anular esta clase"
+            desactivado={ocupado}
+            onPress={() => void soltar(id)}
+          />
         )}
       </View>
-      {conAnular && <Boton variante="peligro" texto="Anular" desactivado={ocupado} onPress={() => void soltar(id)} />}
     </FilaGrupo>
   );
 }
@@ -183,6 +194,7 @@ function Hechas({ lista }: { lista: readonly ClaseDelAlumno[] }) {
 const e = StyleSheet.create({
   dibujo: { position: 'absolute', right: -8, bottom: -10 },
   seccion: { gap: 12 },
+  proxima: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 14 },
   textos: { flex: 1, gap: 5 },
   etiquetas: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
 });

@@ -6,7 +6,7 @@ import { useAjuste } from '@/core/ajuste';
 import { cuandoEs, horaES } from '@/core/fechas';
 import { useAlVolver } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
-import { miFicha, type MiFichaAlumno, type ProximaClase } from '@/core/miFicha';
+import { miFicha, type MiFichaAlumno, type ProximaClase, proximasDe } from '@/core/miFicha';
 import { type ClaseDelAlumno, misClases, misTickets } from '@/core/misDatos';
 import { NotaProfesor } from '@/student/clases/NotaProfesor';
 import { contarTickets, ticketPorEnsenar, ultimoUso } from '@/student/tickets/cuenta';
@@ -44,6 +44,8 @@ export function Inicio() {
   };
   useAlVolver(recargar);
   const { datos } = ficha;
+  const ahora = useAhora();
+  const [proxima] = proximasDe(datos, ahora);
   return (
     <Pantalla conTabs>
       <CabeceraRaiz titulo={datos ? `Hola, ${datos.alumno.nombre}` : 'Hola'} sub={datos?.autoescuela} ayuda="inicio" />
@@ -53,8 +55,8 @@ export function Inicio() {
       )}
       {datos && (
         <>
-          {datos.proximas[0] && <Proxima clase={datos.proximas[0]} />}
-          <Tickets datos={tickets.datos} proxima={datos.proximas[0]} />
+          {proxima && <Proxima clase={proxima} ahora={ahora} />}
+          <Tickets datos={tickets.datos} proxima={proxima} ahora={ahora} />
           {clases.datos ? (
             <ComoVa ficha={datos} clases={clases.datos} />
           ) : (
@@ -69,8 +71,7 @@ export function Inicio() {
   );
 }
 
-function Proxima({ clase }: { clase: ProximaClase }) {
-  const ahora = useAhora();
+function Proxima({ clase, ahora }: { clase: ProximaClase; ahora: number }) {
   const t = Date.parse(clase.inicio);
   const con = clase.profesor ? `, con ${clase.profesor.split(' ')[0]}` : '';
   return (
@@ -95,11 +96,10 @@ function Proxima({ clase }: { clase: ProximaClase }) {
   );
 }
 
-type PropsTickets = { datos: ReturnType<typeof misTickets.leer>; proxima: ProximaClase | undefined };
+type PropsTickets = { datos: ReturnType<typeof misTickets.leer>; proxima: ProximaClase | undefined; ahora: number };
 
-function Tickets({ datos, proxima }: PropsTickets) {
+function Tickets({ datos, proxima, ahora }: PropsTickets) {
   const router = useRouter();
-  const ahora = useAhora();
   const alFrente = useIsFocused();
   const visto = useAjuste(ticketVisto);
   const cuenta = datos && contarTickets(datos);

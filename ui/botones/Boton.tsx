@@ -34,6 +34,8 @@ export type VarianteBoton = keyof typeof VARIANTES;
 
 type Props = {
   texto: string;
+  /** Its spoken name, where the text alone is not enough. */
+  etiqueta?: string;
   onPress: () => void;
   variante?: VarianteBoton;
   desactivado?: boolean;
@@ -43,12 +45,13 @@ type Props = {
 };
 
 /** The action button. Work in progress shows as another `texto` ("Guardando…") with `desactivado`. */
-export function Boton({ texto, onPress, variante = 'primario', desactivado, icono, style, compacto }: Props) {
+export function Boton({ texto, etiqueta, onPress, variante = 'primario', desactivado, icono, style, compacto }: Props) {
   const { caja, c, s } = VARIANTES[variante];
   const grande = variante === 'falta';
   return (
     <Pressable
       role="button"
+      aria-label={etiqueta}
       disabled={desactivado}
       onPress={onPress}
       style={({ pressed }) => [
