@@ -37,7 +37,7 @@ export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, conAyuda
     <>
       <Avatar id={etiqueta ? charla.otro : charla.alumno} texto={iniciales(nombre)} tam={40} />
       <View style={e.textos}>
-        <Txt role="heading" f="tituloSemi" s={18} lh={22} numberOfLines={1}>
+        <Txt role="heading" f="tituloSemi" s={18} lh={22} numberOfLines={2}>
           {nombre}
         </Txt>
         {etiqueta ? (

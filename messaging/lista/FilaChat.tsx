@@ -30,7 +30,7 @@ export function FilaChat({ id, nombre, sinLeer, linea, etiqueta, apagada, ultima
         <Avatar id={id} texto={iniciales(nombre)} />
       </View>
       <View style={e.textos}>
-        <Txt f={nuevo ? 'textoSemi' : 'textoMedio'} s={17} c={apagada ? C.dim : C.tinta} numberOfLines={1}>
+        <Txt f={nuevo ? 'textoSemi' : 'textoMedio'} s={17} c={apagada ? C.dim : C.tinta} numberOfLines={2}>
           {nombre}
         </Txt>
         {!!(etiqueta || linea) && (

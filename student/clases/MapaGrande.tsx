@@ -62,8 +62,8 @@ function Contenido({ tema, puntos, faltas, seleccion, onElegir, onCerrar }: Prop
         <BotonRedondo cristal solido tam={48} etiqueta="Volver" onPress={onCerrar}>
           <IcoAtras size={20} color={C.tinta} />
         </BotonRedondo>
-        <Chip solido>
-          <TituloVentana f="textoSemi" s={15}>
+        <Chip solido style={e.titulo}>
+          <TituloVentana f="textoSemi" s={15} style={e.titulo}>
             {faltas.length ? 'Toca una falta para verla' : 'Tu ruta'}
           </TituloVentana>
         </Chip>
@@ -82,7 +82,7 @@ function Contenido({ tema, puntos, faltas, seleccion, onElegir, onCerrar }: Prop
             >
               <Sf name="chevron.left" size={16} color={C.tinta} />
             </BotonRedondo>
-            <Txt role="heading" aria-live="polite" f="tituloSemi" s={17} centrado style={e.titulo}>
+            <Txt role="heading" aria-live="polite" f="tituloSemi" s={17} centrado style={e.cual}>
               {`Falta ${seleccion + 1} de ${faltas.length}`}
             </Txt>
             <BotonRedondo
@@ -122,6 +122,7 @@ const e = StyleSheet.create({
     ...SOMBRA.hoja,
   },
   cabecera: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  titulo: { flex: 1 },
+  titulo: { flexShrink: 1 },
+  cual: { flex: 1 },
   falta: { flexDirection: 'row' },
 });

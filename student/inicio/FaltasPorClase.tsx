@@ -6,6 +6,7 @@ import { type ClaseDelAlumno } from '@/core/misDatos';
 import { type Gravedad } from '@/core/registros';
 import { Punto } from '@/ui/etiquetas/Estado';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD } from '@/ui/tokens';
 
@@ -27,6 +28,7 @@ export function FaltasPorClase({ clases }: { clases: readonly ClaseDelAlumno[] }
       fecha: fechaCortaES(Date.parse(inicio)),
       cuentas: GRAVEDADES.map(({ g }) => eventos.filter(({ gravedad }) => gravedad === g).length),
     }));
+  const width = useMedidaLetra(74);
   const maximo = Math.max(1, ...columnas.flatMap(({ cuentas }) => cuentas));
   return (
     <Tarjeta style={e.tarjeta}>
@@ -58,7 +60,7 @@ export function FaltasPorClase({ clases }: { clases: readonly ClaseDelAlumno[] }
               role="button"
               aria-label={`Clase ${i + 1}, ${fecha}: ${leves} leves, ${deficientes} deficientes, ${eliminatorias} eliminatorias`}
               onPress={() => router.push({ pathname: '/alumno/clases/[id]', params: { id } })}
-              style={({ pressed }) => [e.columna, ultima && e.ultima, pressed && { opacity: 0.6 }]}
+              style={({ pressed }) => [e.columna, { width }, ultima && e.ultima, pressed && { opacity: 0.6 }]}
             >
               <View style={e.barras}>
                 {cuentas.map((n, j) => {
@@ -96,7 +98,7 @@ const e = StyleSheet.create({
   tarjeta: { gap: 12 },
   leyenda: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4 },
   clave: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  columna: { width: 74, alignItems: 'center', gap: 2, paddingVertical: 8, borderRadius: 14 },
+  columna: { alignItems: 'center', gap: 2, paddingVertical: 8, borderRadius: 14 },
   ultima: { backgroundColor: C.gris2 },
   barras: {
     flexDirection: 'row',

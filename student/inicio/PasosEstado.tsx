@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { deYmdES, fechaCortaES } from '@/core/fechas';
 import { type MiFichaAlumno } from '@/core/miFicha';
+import { dibujo } from '@/device/dibujo';
 import { TEXTO_RESULTADO } from '@/records/convocatorias';
-import { Txt } from '@/ui/texto/Txt';
+import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 
@@ -39,6 +40,13 @@ export function estadoDe({ alumno, examen }: Pick<MiFichaAlumno, 'alumno' | 'exa
   };
 }
 
+/** How wide two lines with this text are, in ems. */
+function anchoEnDos(texto: string): number {
+  const palabras = texto.split(' ');
+  const hasta = (i: number) => Math.max(anchoDe(palabras.slice(0, i).join(' ')), anchoDe(palabras.slice(i).join(' ')));
+  return Math.min(...palabras.map((_, i) => hasta(i)));
+}
+
 /** The way to the exam. */
 export function PasosEstado(ficha: Pick<MiFichaAlumno, 'alumno' | 'examen'>) {
   const { actual, ultimo, color, hablado } = estadoDe(ficha);
@@ -57,9 +65,17 @@ export function PasosEstado(ficha: Pick<MiFichaAlumno, 'alumno' | 'examen'>) {
               <View style={[e.punto, hecho ? { backgroundColor: suyo, borderColor: suyo } : { borderColor: pista }]} />
               <View style={[e.tramo, i < 2 && { backgroundColor: i < actual ? tinta : pista }]} />
             </View>
-            <Txt f={i === actual ? 'titulo' : 'textoSemi'} s={13} lh={17} c={vivo ? suyo : texto} centrado>
+            <TextoCorto
+              f={i === actual ? 'titulo' : 'textoSemi'}
+              s={13}
+              lh={17}
+              c={vivo ? suyo : texto}
+              ancho={anchoEnDos(paso)}
+              numberOfLines={2}
+              centrado
+            >
               {paso}
-            </Txt>
+            </TextoCorto>
           </View>
         );
       })}
@@ -69,7 +85,7 @@ export function PasosEstado(ficha: Pick<MiFichaAlumno, 'alumno' | 'examen'>) {
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', marginTop: 14, marginHorizontal: -6 },
-  paso: { flex: 1, gap: 6, paddingHorizontal: 0 },
+  paso: { ...dibujo.recipiente, flex: 1, gap: 6 },
   medio: { flex: 1.3 },
   linea: { flexDirection: 'row', alignItems: 'center' },
   tramo: { flex: 1, height: 3 },

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { type MiFichaAlumno } from '@/core/miFicha';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { Cifra } from '@/ui/tarjetas/Cifra';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { duracionTexto } from '@/ui/texto/formato';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { Txt } from '@/ui/texto/Txt';
@@ -27,9 +28,11 @@ export function Progreso({ ficha, hechas, minutos }: Props) {
   const empezada = hechas > 0 || dadas > 0 || pagadas;
   return (
     <View style={e.tarjeta}>
-      <View style={e.dibujo}>
-        <DibujoBirrete ancho={104} />
-      </View>
+      <Rincon>
+        <View style={e.dibujo}>
+          <DibujoBirrete ancho={104} />
+        </View>
+      </Rincon>
       {empezada ? (
         <Zona id="inicio.clases" style={e.clases}>
           <Rotulo sf="car.fill" texto="Tus clases" tinte={TINTE_SUYO} />

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type HuecoReservable } from '@/core/agenda';
 import { diaYFecha, horasES, textoDuracion } from '@/core/fechas';
 import { AvatarProfesor } from '@/student/clases/NotaProfesor';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 
@@ -30,21 +31,24 @@ export function DatosClase({ hueco }: { hueco: HuecoReservable }) {
   );
 }
 
+/** With large text the value stands under its title. */
 const Fila = ({ t, avatar, children }: { t: string; avatar?: ReactNode; children: string }) => (
   <View style={e.fila}>
-    <Txt s={15} c={C.dim} style={e.titulo}>
+    <Txt s={15} c={C.dim} style={{ width: useMedidaLetra(76) }}>
       {t}
     </Txt>
-    {avatar}
-    <Txt f="textoSemi" style={e.valor}>
-      {children}
-    </Txt>
+    <View style={[e.valor, { flexBasis: useMedidaLetra(120) }]}>
+      {avatar}
+      <Txt f="textoSemi" style={e.texto}>
+        {children}
+      </Txt>
+    </View>
   </View>
 );
 
 const e = StyleSheet.create({
   caja: { alignSelf: 'stretch', gap: 10, padding: 16, borderRadius: R.campo, backgroundColor: C.gris2 },
-  fila: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  titulo: { width: 76 },
-  valor: { flex: 1 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
+  valor: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  texto: { flex: 1 },
 });

@@ -11,6 +11,7 @@ import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { diaNumerico } from '@/ui/texto/formato';
@@ -128,9 +129,11 @@ function Resumen({ t: { quedan, total, deMas, restantes } }: { t: RecuentoTicket
   return (
     <View style={[e.resumen, { backgroundColor: tinte.fondo }]}>
       {quedan > 0 && (
-        <View style={e.dibujo}>
-          <DibujoMonton numero={restantes[0]} />
-        </View>
+        <Rincon>
+          <View style={e.dibujo}>
+            <DibujoMonton numero={restantes[0]} />
+          </View>
+        </Rincon>
       )}
       <Txt f="textoSemi" c={tinte.tinta}>
         {quedan ? 'Te quedan' : 'Te has quedado sin tickets'}

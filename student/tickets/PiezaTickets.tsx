@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { IcoTicket } from '@/ui/dibujos/IcoTicket';
 import { Cifra } from '@/ui/tarjetas/Cifra';
+import { Rincon } from '@/ui/tarjetas/Rincon';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
@@ -20,9 +21,11 @@ export function PiezaTickets({ t, onPress }: { t: RecuentoTickets; onPress: () =
       onPress={onPress}
       style={({ pressed }) => [e.pieza, pressed && { opacity: 0.8 }]}
     >
-      <View style={e.dibujo}>
-        <DibujoMonton ancho={104} />
-      </View>
+      <Rincon>
+        <View style={e.dibujo}>
+          <DibujoMonton ancho={104} />
+        </View>
+      </Rincon>
       <View style={e.rotulo}>
         <IcoTicket />
         <Txt f="textoSemi" c={tinta}>

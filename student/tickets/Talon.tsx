@@ -2,6 +2,8 @@ import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { DIAS_ES, diaMesES, diaSemana, horaES, textoDuracion } from '@/core/fechas';
 import { conMayuscula } from '@/core/texto';
+import { dibujo } from '@/device/dibujo';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -49,9 +51,9 @@ export function Talon({ numero, siguiente }: { numero: number; siguiente: boolea
           {numero}
         </TextoCorto>
         {siguiente && (
-          <Txt f="textoSemi" s={12} lh={15} c={color}>
+          <TextoCorto f="textoSemi" s={12} c={color}>
             El siguiente
-          </Txt>
+          </TextoCorto>
         )}
       </View>
     </View>
@@ -65,6 +67,7 @@ const duracionDe = ({ inicio, fin }: ClaseConTicket) =>
 export function TalonUsado({ uso, onPress }: { uso: UsoTicket; onPress?: () => void }) {
   const { clase, desde, hasta } = uso;
   const numeros = numerosDe(uso);
+  const anchoTextos = useMedidaLetra(170);
   const cuando = clase ? `${fechaTicket(clase.inicio)}, ${horaES(Date.parse(clase.inicio))}` : 'Antes de Velmora';
   const sub = clase
     ? [clase.profesor && `Con ${clase.profesor.split(' ')[0]}`, duracionDe(clase)].filter(Boolean).join(', ')
@@ -83,18 +86,20 @@ export function TalonUsado({ uso, onPress }: { uso: UsoTicket; onPress?: () => v
           {numeros}
         </TextoCorto>
       </View>
-      <View style={e.textos}>
-        <Txt f="titulo" s={16} lh={21} numberOfLines={1}>
-          {cuando}
-        </Txt>
-        <Txt s={14} c={C.dim} numberOfLines={1}>
-          {sub}
-        </Txt>
-      </View>
-      <View style={[e.sello, { borderColor: sello }]}>
-        <Txt f="titulo" s={12} ls={0.6} c={sello}>
-          {hasta > desde ? 'USADOS' : 'USADO'}
-        </Txt>
+      <View style={e.resto}>
+        <View style={[e.textos, { flexBasis: anchoTextos }]}>
+          <Txt f="titulo" s={16} lh={21}>
+            {cuando}
+          </Txt>
+          <Txt s={14} c={C.dim}>
+            {sub}
+          </Txt>
+        </View>
+        <View style={[e.sello, { borderColor: sello }]}>
+          <Txt f="titulo" s={12} ls={0.6} c={sello}>
+            {hasta > desde ? 'USADOS' : 'USADO'}
+          </Txt>
+        </View>
       </View>
     </Fila>
   );
@@ -130,20 +135,20 @@ const e = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 14,
   },
-  centro: { flex: 1, alignItems: 'center' },
+  centro: { ...dibujo.recipiente, flex: 1, alignItems: 'center' },
   usado: {
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: 74,
     overflow: 'hidden',
-    paddingRight: 14,
     borderRadius: 14,
     borderWidth: 1,
     borderColor: C.borde,
     backgroundColor: C.superficie,
   },
-  numeros: { width: 70, alignItems: 'center', paddingHorizontal: 6 },
-  textos: { flex: 1, gap: 1, paddingHorizontal: 12 },
+  numeros: { ...dibujo.recipiente, width: 70, alignItems: 'center', paddingHorizontal: 6 },
+  resto: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, padding: 10 },
+  textos: { flex: 1, gap: 1 },
   sello: {
     paddingVertical: 3,
     paddingHorizontal: 7,

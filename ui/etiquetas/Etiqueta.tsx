@@ -23,6 +23,7 @@ export function Etiqueta({ texto, tono = 'neutro', sf }: Props) {
       fondo={tipo.fondo}
       sf={sf ?? tipo.sf}
       s={14}
+      lineas={3}
       tamSf={13}
       style={{ gap: 6, minHeight: 28, paddingHorizontal: 10, borderRadius: 14 }}
     />
