@@ -131,6 +131,12 @@ language sql immutable as $$
   select trim(concat_ws(' ', a.nombre, a.apellidos))
 $$;
 
+-- Neither passed nor ended nor dropped: whom a school and a teacher count as their students.
+create function privado.en_formacion(a alumnos) returns boolean
+language sql immutable as $$
+  select a.estado = 'activo' and a.fecha_fin is null
+$$;
+
 
 -- 2. Own profile and account ------------------------------------------------------------------------------------------
 
@@ -924,7 +930,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
         select autoescuela_id, alumno_id from practicas where reciente))::integer,
       count(*) filter (where activo and apto_examen)::integer,
       count(*) filter (where estado = 'aprobado' or resultado_final = 'apto')::integer
-    from (select *, estado = 'activo' and fecha_fin is null as activo from alumnos where autoescuela_id = e.id) a
+    from (select *, privado.en_formacion(alumnos) as activo from alumnos where autoescuela_id = e.id) a
   ) a
   cross join lateral (
     select count(*)::integer, coalesce(round(sum(extract(epoch from fin - inicio)) / 3600, 2), 0),
@@ -947,7 +953,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select p.id, e.id, p.nombre, p.rol, p.estado, p.debe_cambiar_clave and u.ultima is null, u.ultima,
     (
       select count(*)::integer from alumnos a
-      where a.profesor_id = p.id and a.autoescuela_id = e.id and a.estado <> 'baja'
+      where a.profesor_id = p.id and a.autoescuela_id = e.id and privado.en_formacion(a)
     ),
     p.nickname, p.email_contacto
   from autoescuelas e cross join privado.profesores_en(e.id) p

@@ -167,14 +167,17 @@ describe('teachers', () => {
 
   it('move with their students and free hours, but not with their classes', async () => {
     const suyos = `from alumnos where profesor_id = '${ID.marcos}'`;
-    const antes = await fila(`select count(*) ${suyos} and estado <> 'baja' and autoescuela_id = '${puente}'`);
+    const antes = await fila(`select count(*) ${suyos} and fecha_fin is null and estado = 'activo'`);
     const clases = await fila(
       `select count(*), (array_agg(id order by inicio))[1] as una from sesiones
        where profesor_id = '${ID.marcos}' and autoescuela_id = '${puente}' and fin is not null`,
     );
     expect(Number(clases?.count)).toBeGreaterThan(0);
     const datos = { profesor_id: ID.marcos, autoescuela_id: delicias, mover_alumnos: true };
+    const aprobados = `select count(*) from alumnos where estado = 'aprobado' and autoescuela_id = '${puente}'`;
+    const antesAprobados = await fila(aprobados);
     expect(await pedir('carmen.vidal', 'mover_profesor', datos)).toEqual({ alumnos_movidos: Number(antes?.count) });
+    expect(await fila(aprobados)).toEqual(antesAprobados);
 
     // His phone sends an old class once more, with the school it knows now.
     const cliente = await b.cliente('marcos.pena');

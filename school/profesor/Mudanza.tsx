@@ -5,6 +5,7 @@ import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
 import { Boton } from '@/ui/botones/Boton';
 import { useVolver } from '@/ui/pantalla/volver';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
@@ -40,7 +41,11 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
       abrir(false);
       if (!datos) return toast(error || 'No se pudo mover', 'error');
       const movidos = conAlumnos && datos.alumnos_movidos;
-      toast(movidos ? `${pila} y ${movidos} alumnos están en ${destino.nombre}` : `${pila} está en ${destino.nombre}`);
+      toast(
+        movidos
+          ? `${pila} y ${contar(movidos, 'alumno')} están en ${destino.nombre}`
+          : `${pila} está en ${destino.nombre}`,
+      );
       onCambio();
       volver();
     });

@@ -94,18 +94,20 @@ async function noDeOtraDireccion({ sql }: Llamada, profesor: Profesor, motivo: s
 }
 
 /**
- * Classes given and vouchers stay with the school that sold them. Hours of the agenda go along when they are free or
- * belong to a student who goes along; the others are left to the old school to give to somebody else.
+ * Classes given and vouchers stay with the school that sold them, and so do students who have finished. Hours of the
+ * agenda go along when they are free or belong to a student who goes along; the others are left to the old school to
+ * give to somebody else.
  */
 async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profesor, destino: string): Promise<number> {
-  const conAlumnos = datos.mover_alumnos === true;
-  const suyos = await sql(
-    `update alumnos
-     set autoescuela_id = case when $4::boolean then $3::uuid else autoescuela_id end,
-       profesor_id = case when $4::boolean then profesor_id end
-     where profesor_id = $1 and autoescuela_id = $2 and estado <> 'baja'
+  const movidos = await sql(
+    `update alumnos a set autoescuela_id = $3
+     where profesor_id = $1 and autoescuela_id = $2 and privado.en_formacion(a) and $4::boolean
      returning id`,
-    [profesor, escuela, destino, conAlumnos],
+    [profesor, escuela, destino, datos.mover_alumnos === true],
+  );
+  await sql(
+    `update alumnos set profesor_id = null where profesor_id = $1 and autoescuela_id = $2 and estado <> 'baja'`,
+    [profesor, escuela],
   );
   await sql('update perfiles set autoescuela_id = $2 where id = $1', [profesor, destino]);
   await sql(
@@ -126,5 +128,5 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
        and a.autoescuela_id <> p.autoescuela_id`,
     [profesor],
   );
-  return conAlumnos ? suyos.length : 0;
+  return movidos.length;
 }
