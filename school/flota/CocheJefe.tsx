@@ -8,6 +8,7 @@ import { fechaATexto, leerFecha } from '@/core/escrito';
 import { type Vehiculo } from '@/core/escuela';
 import { avisoFecha, normalizarMatricula } from '@/core/flota';
 import { useOcupado } from '@/core/ocupado';
+import { dibujo } from '@/device/dibujo';
 import { guardarCoche, leerCoche } from '@/school/datos';
 import { iconoTipo } from '@/school/plantilla';
 import { Boton } from '@/ui/botones/Boton';
@@ -24,7 +25,7 @@ import { Sf } from '@/ui/Sf';
 import { Aviso } from '@/ui/tarjetas/Aviso';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { PIZARRA, TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -56,6 +57,8 @@ const CAMBIOS = [
   { k: 'automatico', texto: 'Automático' },
 ] as const;
 const MATRICULA_MINIMA = 4;
+/** The names of the types have one size, with room for the longest. */
+const ANCHO_TIPO = Math.max(...Object.values(TEXTO_TIPO).map(anchoDe));
 
 function avisoDe(que: 'La ITV' | 'El seguro', escrito: string, ahora: number) {
   const { aviso, dias } = avisoFecha(leerFecha(escrito), ahora);
@@ -133,7 +136,7 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
               style={({ pressed }) => [e.tipo, suyo && e.elegido, pressed && { opacity: 0.7 }]}
             >
               <Sf name={iconoTipo(otro).sf} md={iconoTipo(otro).md} size={20} color={color} />
-              <TextoCorto f="textoSemi" s={12} c={color}>
+              <TextoCorto f="textoSemi" s={12} c={color} ancho={ANCHO_TIPO}>
                 {TEXTO_TIPO[otro]}
               </TextoCorto>
             </Pressable>
@@ -200,26 +203,29 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
 const e = StyleSheet.create({
   muestra: {
     alignItems: 'center',
-    justifyContent: 'flex-end',
+    justifyContent: 'space-between',
+    gap: 8,
     minHeight: 170,
+    paddingTop: 14,
     overflow: 'hidden',
     borderRadius: R.xl,
     backgroundColor: TINTE.flota.fondo,
   },
-  placa: { position: 'absolute', top: 14, left: 14 },
-  icono: { flex: 1, justifyContent: 'center' },
-  tipos: { flexDirection: 'row', gap: 8 },
+  placa: { alignSelf: 'stretch', paddingHorizontal: 14, ...dibujo.recipiente },
+  icono: { flexGrow: 1, justifyContent: 'center', paddingBottom: 14 },
+  tipos: { flexDirection: 'row', gap: 6 },
   tipo: {
     flex: 1,
     alignItems: 'center',
     gap: 4,
     minHeight: 58,
     paddingVertical: 9,
-    paddingHorizontal: 2,
+    paddingHorizontal: 1,
     borderWidth: 1,
     borderColor: C.borde,
     borderRadius: 16,
     backgroundColor: C.superficie,
+    ...dibujo.recipiente,
   },
   elegido: { borderColor: TINTE.flota.tinta, backgroundColor: TINTE.flota.tinta },
   seccion: { gap: 12 },

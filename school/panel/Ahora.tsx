@@ -33,10 +33,10 @@ export function AhoraMismo({ clases, alumnos, nombreDe }: PropsAhora) {
             <FilaGrupo key={id} ultima={i === clases.length - 1} onPress={pid ? () => verProfesor(pid) : undefined}>
               <HoraCaja inicio={horaES(inicio)} tinte={TINTE.agenda} fuerte={VERDE_EN_CLASE} />
               <View style={e.textos}>
-                <Txt f="textoSemi" s={17} numberOfLines={1}>
+                <Txt f="textoSemi" s={17}>
                   {nombreDe(pid ?? '')}
                 </Txt>
-                <Txt s={14} c={C.dim} numberOfLines={1}>{`con ${alumnos[alumno_id] ?? 'Alumno'}`}</Txt>
+                <Txt s={14} c={C.dim}>{`con ${alumnos[alumno_id] ?? 'Alumno'}`}</Txt>
               </View>
               {pid && <IcoChevron size={16} color={C.dim3} />}
             </FilaGrupo>
@@ -66,7 +66,7 @@ export function Hoy({ profesores, nombreDe }: PropsHoy) {
               <FilaGrupo key={pid} ultima={i === filas.length - 1} onPress={() => verProfesor(pid)}>
                 <Avatar id={pid} texto={inicialesDe(nombre)} tam={40} />
                 <View style={e.textos}>
-                  <Txt f="textoSemi" s={17} numberOfLines={1}>
+                  <Txt f="textoSemi" s={17}>
                     {nombre}
                   </Txt>
                   <Txt s={14} c={C.dim}>

@@ -22,6 +22,7 @@ import { BarraDia } from '@/ui/tarjetas/BarraDia';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Pieza } from '@/ui/tarjetas/Pieza';
 import { Linea } from '@/ui/texto/Linea';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { TINTE, type TinteApartado, VERDE_TEXTO } from '@/ui/tintes';
@@ -43,30 +44,27 @@ type PropsLoseta = {
   dibujo: ReactNode;
   onPress: () => void;
   children?: ReactNode;
-  /** As wide as the screen: the drawing stands beside the words, not below them. */
+  /** As wide as the screen: the drawing stands beside the words, if there is room. */
   ancha?: boolean;
 };
 
-export const Loseta = ({
-  tinte,
-  sf,
-  titulo,
-  valor,
-  unidad,
-  etiqueta,
-  dibujo,
-  onPress,
-  children,
-  ancha,
-}: PropsLoseta) => (
-  <Pieza tinte={tinte} etiqueta={etiqueta} onPress={onPress} style={ancha ? e.ancha : e.loseta}>
-    <View style={e.textos}>
-      <Rotulo sf={sf} texto={titulo} tinte={tinte} />
-      <Cifra valor={valor} unidad={unidad} tinte={tinte} s={34} />
-      {children}
-    </View>
-    <View style={e.dibujo}>{dibujo}</View>
-  </Pieza>
+export function Loseta({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onPress, children, ancha }: PropsLoseta) {
+  const flexBasis = useMedidaLetra(112);
+  return (
+    <Pieza tinte={tinte} etiqueta={etiqueta} onPress={onPress} style={ancha ? e.ancha : e.loseta}>
+      <View style={[e.textos, ancha && { flexBasis }]}>
+        <Rotulo sf={sf} texto={titulo} tinte={tinte} />
+        <Cifra valor={valor} unidad={unidad} tinte={tinte} s={34} />
+        {children}
+      </View>
+      <View style={e.dibujo}>{dibujo}</View>
+    </Pieza>
+  );
+}
+
+/** Side by side, or one below the other where that is too narrow: `ancho` is what the texts need at normal size. */
+const Columna = ({ ancho, children }: { ancho: number; children: ReactNode }) => (
+  <View style={[e.columna, { flexBasis: useMedidaLetra(ancho) }]}>{children}</View>
 );
 
 type PropsGestion = {
@@ -86,8 +84,10 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
   return (
     <View style={e.bloque}>
       <View style={[e.fila, e.crece]}>
-        <PiezaAgenda resumen={resumen} nombreDe={nombreDe} onPress={() => abrir('agenda-escuela', aid)} />
-        <View style={e.columna}>
+        <Columna ancho={125}>
+          <PiezaAgenda resumen={resumen} nombreDe={nombreDe} onPress={() => abrir('agenda-escuela', aid)} />
+        </Columna>
+        <Columna ancho={125}>
           {yo?.autoescuela_id === aid && (
             <TuAgenda
               dia={resumen && (resumen.hoy.find(({ profesor_id }) => profesor_id === yo.id) ?? null)}
@@ -117,7 +117,7 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
               />
             )}
           </Loseta>
-        </View>
+        </Columna>
       </View>
       <PiezaFlota aid={aid} onPress={() => abrir('vehiculos', aid)} />
     </View>
@@ -230,7 +230,7 @@ function PiezaFlota({ aid, onPress }: { aid: string; onPress: () => void }) {
           ? [`Flota: ${flota.length} ${vehiculos}`, textoAvisosFlota(avisos, true)].filter(Boolean).join(', ')
           : 'Flota'
       }
-      dibujo={<DibujoCoche ancho={132} />}
+      dibujo={<DibujoCoche ancho={120} />}
       onPress={onPress}
     >
       {corto && <ChipAviso texto={corto} grave={avisos.peor?.aviso === 'caducada'} />}
@@ -246,30 +246,34 @@ export function PiezasAnalisis({ escuela, equipo }: PropsAnalisis) {
   const n = equipo.activos.length;
   return (
     <View style={e.fila}>
-      <Loseta
-        tinte={TINTE.rendimiento}
-        sf="chart.bar.fill"
-        titulo="Rendimiento"
-        valor={n}
-        unidad={n === 1 ? 'profesor' : 'profesores'}
-        etiqueta="Rendimiento de los profesores"
-        dibujo={<DibujoGrafica ancho={56} />}
-        onPress={() => abrir('rendimiento', aid)}
-      />
-      <Loseta
-        tinte={TINTE.estadisticas}
-        sf="graduationcap.fill"
-        titulo="Estadísticas"
-        valor={alumnos_activos}
-        unidad="alumnos"
-        etiqueta="Estadísticas de la autoescuela"
-        dibujo={<DibujoBirrete ancho={56} />}
-        onPress={() => abrir('estadisticas', aid)}
-      >
-        {alumnos_aptos > 0 && (
-          <Pastilla sf="flag.checkered" texto={`${alumnos_aptos} para examen`} color={VERDE_TEXTO} />
-        )}
-      </Loseta>
+      <Columna ancho={145}>
+        <Loseta
+          tinte={TINTE.rendimiento}
+          sf="chart.bar.fill"
+          titulo="Rendimiento"
+          valor={n}
+          unidad={n === 1 ? 'profesor' : 'profesores'}
+          etiqueta="Rendimiento de los profesores"
+          dibujo={<DibujoGrafica ancho={56} />}
+          onPress={() => abrir('rendimiento', aid)}
+        />
+      </Columna>
+      <Columna ancho={145}>
+        <Loseta
+          tinte={TINTE.estadisticas}
+          sf="graduationcap.fill"
+          titulo="Estadísticas"
+          valor={alumnos_activos}
+          unidad={alumnos_activos === 1 ? 'alumno' : 'alumnos'}
+          etiqueta="Estadísticas de la autoescuela"
+          dibujo={<DibujoBirrete ancho={56} />}
+          onPress={() => abrir('estadisticas', aid)}
+        >
+          {alumnos_aptos > 0 && (
+            <Pastilla sf="flag.checkered" texto={`${alumnos_aptos} para examen`} color={VERDE_TEXTO} />
+          )}
+        </Loseta>
+      </Columna>
     </View>
   );
 }
@@ -277,11 +281,11 @@ export function PiezasAnalisis({ escuela, equipo }: PropsAnalisis) {
 const e = StyleSheet.create({
   bloque: { flexGrow: 1, gap: 12 },
   crece: { flexGrow: 1 },
-  fila: { flexDirection: 'row', gap: 12 },
-  columna: { flex: 1, minWidth: 0, gap: 12 },
-  loseta: { flex: 1, minWidth: 0, gap: 8, minHeight: 170 },
-  ancha: { flexDirection: 'row', minHeight: 120 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'stretch', gap: 12 },
+  columna: { flexGrow: 1, flexShrink: 1, gap: 12 },
+  loseta: { flexGrow: 1, gap: 8, minHeight: 170 },
+  ancha: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, minHeight: 120 },
   textos: { flexGrow: 1, flexShrink: 1, gap: 4 },
-  dibujo: { alignSelf: 'flex-end' },
+  dibujo: { alignSelf: 'flex-end', marginLeft: 'auto' },
   ahora: { gap: 3 },
 });

@@ -14,7 +14,7 @@ export function ChipAviso({ texto, grave }: { texto: string; grave?: boolean }) 
       texto={texto}
       color={grave ? C.rojoTexto : C.ambarTexto}
       sf={grave ? 'exclamationmark.octagon.fill' : 'exclamationmark.triangle.fill'}
-      lineas={2}
+      lineas={3}
       fondo="#FFFFFF"
     />
   );

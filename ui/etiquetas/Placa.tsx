@@ -1,15 +1,24 @@
 import { StyleSheet, View } from 'react-native';
-import { Txt } from '@/ui/texto/Txt';
+import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { C } from '@/ui/tokens';
+
+/** Of the frame at both ends, in ems. */
+const MARGENES = 2;
 
 /** A number plate. */
 export function Placa({ texto, grande }: { texto: string; grande?: boolean }) {
   return (
     <View style={e.sitio}>
       <View style={[e.placa, grande && e.grande]}>
-        <Txt f="titulo" s={grande ? 16 : 12} ls={grande ? 0.6 : 0.3} numberOfLines={1}>
+        <TextoCorto
+          f="titulo"
+          s={grande ? 16 : 12}
+          lh={grande ? 22 : 17}
+          ls={grande ? 0.6 : 0.3}
+          ancho={anchoDe(texto) + MARGENES}
+        >
           {texto}
-        </Txt>
+        </TextoCorto>
       </View>
     </View>
   );
