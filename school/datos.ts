@@ -16,6 +16,7 @@ import { normalizarMatricula } from '@/core/flota';
 import { crearMemoria } from '@/core/memoria';
 import { enTrozos, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
+import { enOrden } from '@/core/texto';
 
 export const SIN_CIFRAS = 'No se han podido cargar los datos. Revisa la conexión.';
 
@@ -98,9 +99,18 @@ async function leerSemana(
 /** Somebody forgot to end a class that is older. */
 const ABIERTA_MS = 12 * 3_600_000;
 
+/** Of a school's week: its Monday goes with its id. */
+export const idSemana = (aid: string, lunes: number): string => `${aid}:${lunes}`;
+
+function deSemana(id: string): { aid: string; lunes: number } {
+  const [aid = '', lunes] = id.split(':');
+  return { aid, lunes: Number(lunes) };
+}
+
 /** This week of a school, with the classes that are being given. */
 export const pulsos = crearMemoria<DatosPulso>({
-  pedir: async (aid) => {
+  pedir: async (id) => {
+    const { aid, lunes } = deSemana(id);
     const cargado = Date.now();
     // One that began before Monday may still be going on.
     const { data, error } = await supabase
@@ -110,21 +120,18 @@ export const pulsos = crearMemoria<DatosPulso>({
       .eq('tipo', 'practica')
       .is('fin', null)
       .gte('inicio', iso(cargado - ABIERTA_MS));
-    const semana = error ? undefined : await leerSemana(aid, rangoPulso(cargado), data.map(aPractica));
+    const semana = error ? undefined : await leerSemana(aid, rangoPulso(lunes), data.map(aPractica));
     return semana && { ...semana, cargado };
   },
   muestra: (muestras) => muestras.pulsoDemo(),
 });
 
-/** Of a school's week: its Monday goes with its id. */
-export const idSemana = (aid: string, lunes: number): string => `${aid}:${lunes}`;
-
 export const semanas = crearMemoria<SemanaEscuela>({
   pedir: (id) => {
-    const [aid = '', lunes] = id.split(':');
-    return leerSemana(aid, rangoSemana(Number(lunes)));
+    const { aid, lunes } = deSemana(id);
+    return leerSemana(aid, rangoSemana(lunes));
   },
-  muestra: (muestras, id) => muestras.semanaDemo(Number(id.split(':')[1])),
+  muestra: (muestras, id) => muestras.semanaDemo(deSemana(id).lunes),
 });
 
 const VEHICULO = 'id,matricula,modelo,cambio,itv_hasta,seguro_hasta,tipo';
@@ -216,9 +223,23 @@ export async function guardarCoche(
         .insert({ ...fila, autoescuela_id: aid })
         .select('id'));
   if (error) return error.code === REPETIDA ? 'Ya hay un vehículo con esa matrícula' : SIN_GUARDAR;
-  if (!data.length) return 'Este vehículo ya no está en tu autoescuela.';
+  const guardado = data[0];
+  if (!guardado) return 'Este vehículo ya no está en tu autoescuela.';
+  ponerEnFlota(aid, { ...fila, id: guardado.id });
   void flotas.recargar(aid);
   return null;
+}
+
+/** Whoever opens the vehicle again before the server has told the fleet anew must not start from the old values. */
+function ponerEnFlota(aid: string, coche: Vehiculo): void {
+  const flota = flotas.leer(aid);
+  if (!flota) return;
+  const antes = flota.find(({ id }) => id === coche.id) ?? { km: null, clasesSemana: 0, kmSemana: 0 };
+  const otros = flota.filter(({ id }) => id !== coche.id);
+  flotas.poner(
+    aid,
+    enOrden([...otros, { ...antes, ...coche }], ({ matricula }) => matricula),
+  );
 }
 
 export const oficinas = crearMemoria<CuentaDeOficina>({

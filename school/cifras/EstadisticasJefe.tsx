@@ -3,17 +3,16 @@ import { useLocalSearchParams } from 'expo-router';
 import { useAhora } from '@/core/ahora';
 import { type ResumenEscuela } from '@/core/escuela';
 import { cuandoES } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria } from '@/core/memoria';
-import { panel, SIN_CIFRAS } from '@/school/datos';
+import { SIN_CIFRAS } from '@/school/datos';
+import { useEscuelaJefe } from '@/school/escuela';
 import { type Plantilla, plantilla } from '@/school/plantilla';
+import { SinEscuela } from '@/school/SinEscuela';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Celdas } from '@/ui/tarjetas/Celdas';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
-import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -24,15 +23,16 @@ const entero = (n: number): string => Math.round(n).toLocaleString('es-ES');
 /** The key figures of one school. */
 export function EstadisticasJefe() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
-  const { datos, fallo, recargar } = useMemoria(panel, PROPIO);
-  useAlVolver(recargar);
-  const escuela = datos?.escuelas.find(({ autoescuela_id }) => autoescuela_id === aid);
+  const { escuela, profesores, ...carga } = useEscuelaJefe(aid);
+  if (escuela === null) return <SinEscuela titulo="Estadísticas" />;
   return (
     <Pantalla conTabs gap={22}>
       <CabeceraVolver titulo="Estadísticas" sub={escuela?.nombre} />
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
-      {datos && !escuela && <Vacio texto="Esta autoescuela ya no está en tu dirección." />}
-      {datos && escuela && <Cifras escuela={escuela} equipo={plantilla(datos.profesores, aid)} />}
+      {escuela ? (
+        <Cifras escuela={escuela} equipo={plantilla(profesores)} />
+      ) : (
+        <SinDatos {...carga} texto={SIN_CIFRAS} />
+      )}
     </Pantalla>
   );
 }

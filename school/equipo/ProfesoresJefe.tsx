@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { type LoteCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
-import { pulso } from '@/agenda/modelo/jornada';
-import { useAhora } from '@/core/ahora';
 import { type ProfesorDePanel } from '@/core/escuela';
 import { fechaCortaES } from '@/core/fechas';
-import { useAlDia, useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria } from '@/core/memoria';
-import { oficinas, panel, pulsos, SIN_CIFRAS } from '@/school/datos';
+import { useAlVolver } from '@/core/foco';
+import { useMemoria } from '@/core/memoria';
+import { oficinas, SIN_CIFRAS } from '@/school/datos';
+import { useEscuelaJefe, usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
+import { SinEscuela } from '@/school/SinEscuela';
 import { useRutasJefe } from '@/school/sitio';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Buscador } from '@/ui/campos/Buscador';
@@ -44,28 +44,21 @@ export function ProfesoresJefe() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
   const router = useRouter();
   const { verProfesor } = useRutasJefe();
-  const ahora = useAhora();
-  const { datos, fallo, recargar } = useMemoria(panel, PROPIO);
+  const { escuela, profesores, ...carga } = useEscuelaJefe(aid);
+  const pulso = usePulsoJefe(aid);
   const oficina = useMemoria(oficinas, aid);
-  const vivo = useMemoria(pulsos, aid);
-  useAlVolver(() => {
-    recargar();
-    oficina.recargar();
-  });
-  useAlDia(vivo.recargar);
+  useAlVolver(oficina.recargar);
   const [texto, buscar] = useState('');
   const [lote, ensenar] = useState<LoteCredenciales | null>(null);
 
-  const escuela = datos?.escuelas.find(({ autoescuela_id }) => autoescuela_id === aid);
-  const suyos = datos?.profesores.filter(({ autoescuela_id }) => autoescuela_id === aid) ?? [];
-  const { activos, sinEntrar } = plantilla(suyos);
-  const resumen = vivo.datos && pulso(vivo.datos.franjas, vivo.datos.practicas, ahora);
-  const enVivo = resumen && vivo.datos && { resumen, alumnos: vivo.datos.alumnos };
+  const { activos, sinEntrar } = plantilla(profesores);
+  const { resumen } = pulso;
   const enClase = resumen && new Set(resumen.ahora.flatMap(({ profesor_id }) => profesor_id ?? [])).size;
   const buscado = texto.trim().toLowerCase();
-  const vistos = suyos.filter(({ nombre }) => nombre.toLowerCase().includes(buscado));
+  const vistos = profesores.filter(({ nombre }) => nombre.toLowerCase().includes(buscado));
   const nuevo = () => router.push({ pathname: '/profesores/nuevo', params: { ae: aid } });
 
+  if (escuela === null) return <SinEscuela titulo="Profesores" />;
   return (
     <>
       <Pantalla conTabs>
@@ -84,7 +77,7 @@ export function ProfesoresJefe() {
           tinte={TINTE.profesores}
           sf="person.2.fill"
           rotulo="En plantilla"
-          valor={datos ? activos.length : '–'}
+          valor={escuela ? activos.length : '–'}
           unidad={`${activos.length === 1 ? 'profesor' : 'profesores'}${enClase === undefined ? '' : `, ${enClase} en clase`}`}
           dibujo={
             <View style={e.dibujo}>
@@ -107,11 +100,11 @@ export function ProfesoresJefe() {
             <FilaOficina o={oficina.datos} />
           </Zona>
         )}
-        {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={4} />}
-        {suyos.length > CON_BUSCADOR && (
+        {!escuela && <SinDatos {...carga} texto={SIN_CIFRAS} filas={4} />}
+        {profesores.length > CON_BUSCADOR && (
           <Buscador value={texto} onChangeText={buscar} aria-label="Buscar profesor" placeholder="Buscar profesor" />
         )}
-        {datos && !vistos.length && (
+        {escuela && !vistos.length && (
           <Vacio
             texto={buscado ? 'Ningún profesor coincide.' : 'Esta autoescuela no tiene profesores dados de alta.'}
             accion={buscado ? undefined : { texto: 'Dar de alta un profesor', onPress: nuevo }}
@@ -123,7 +116,7 @@ export function ProfesoresJefe() {
               <TarjetaProfesor
                 key={p.profesor_id}
                 p={p}
-                estado={estadoEnLista(p, enVivo)}
+                estado={estadoEnLista(p, pulso)}
                 hoy={resumen?.hoy.find(({ profesor_id }) => profesor_id === p.profesor_id)}
                 onPress={() => verProfesor(p.profesor_id)}
               />
@@ -159,7 +152,7 @@ function TarjetaProfesor({ p, estado, hoy, onPress }: PropsTarjeta) {
         </View>
         <View style={e.textos}>
           <View style={e.nombre}>
-            <Txt f="tituloSemi" s={17} numberOfLines={1} style={e.encoge}>
+            <Txt f="tituloSemi" s={17} style={e.encoge}>
               {nombre}
             </Txt>
             {rol === 'admin' && <Sf name="star.fill" size={14} color={C.azul} />}

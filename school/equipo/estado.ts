@@ -1,24 +1,22 @@
 // What a teacher is doing right now, in a few words.
-import { type pulso } from '@/agenda/modelo/jornada';
-import { type DatosPulso } from '@/core/agenda';
 import { type ProfesorDePanel } from '@/core/escuela';
 import { horaES } from '@/core/fechas';
+import { type usePulsoJefe } from '@/school/escuela';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 
-type Vivo = Readonly<{ resumen: ReturnType<typeof pulso>; alumnos: DatosPulso['alumnos'] }>;
+type Pulso = Pick<ReturnType<typeof usePulsoJefe>, 'datos' | 'resumen'>;
 
 /** `enClase`: since when. Undefined as a whole while nobody knows. */
 export type EstadoVivo = Readonly<{ texto: string; color: string; enClase?: number }>;
 
 const dadas = (n: number): string => `${n} ${n === 1 ? 'clase dada' : 'clases dadas'} hoy`;
 
-export function estadoVivo(pid: string, vivo: Vivo | undefined): EstadoVivo | undefined {
-  if (!vivo) return undefined;
-  const { resumen, alumnos } = vivo;
+export function estadoVivo(pid: string, { datos, resumen }: Pulso): EstadoVivo | undefined {
+  if (!datos || !resumen) return undefined;
   const clase = resumen.ahora.find(({ profesor_id }) => profesor_id === pid);
   if (clase) {
-    const alumno = alumnos[clase.alumno_id] ?? 'un alumno';
+    const alumno = datos.alumnos[clase.alumno_id] ?? 'un alumno';
     return {
       texto: `En clase con ${alumno} desde las ${horaES(clase.inicio)}`,
       color: VERDE_TEXTO,
@@ -31,11 +29,11 @@ export function estadoVivo(pid: string, vivo: Vivo | undefined): EstadoVivo | un
 }
 
 /** The same for the list, which also tells who has left, who has never come in, and who has given no class. */
-export function estadoEnLista(p: ProfesorDePanel, vivo: Vivo | undefined): EstadoVivo {
+export function estadoEnLista(p: ProfesorDePanel, pulso: Pulso): EstadoVivo {
   if (p.estado === 'baja') return { texto: 'De baja', color: C.dim };
   if (p.clave_sin_cambiar) return { texto: 'Aún no ha entrado en la app', color: C.ambarTexto };
-  const estado = estadoVivo(p.profesor_id, vivo);
-  const sinClases = !vivo?.resumen.hoy.some(({ profesor_id }) => profesor_id === p.profesor_id) && !estado?.enClase;
+  const estado = estadoVivo(p.profesor_id, pulso);
+  const sinClases = !pulso.resumen?.hoy.some(({ profesor_id }) => profesor_id === p.profesor_id) && !estado?.enClase;
   if (sinClases && !p.ultima_practica) return { texto: 'Aún no ha dado ninguna clase', color: C.dim };
   return estado ?? { texto: ' ', color: C.dim };
 }

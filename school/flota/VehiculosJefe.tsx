@@ -5,10 +5,13 @@ import { useAhora } from '@/core/ahora';
 import { type VehiculoDeFlota } from '@/core/escuela';
 import { avisoCaducidad, avisosFlota } from '@/core/flota';
 import { useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria, useRecordado } from '@/core/memoria';
+import { useMemoria } from '@/core/memoria';
 import { conMayuscula } from '@/core/texto';
-import { flotas, panel } from '@/school/datos';
+import { dibujo } from '@/device/dibujo';
+import { flotas } from '@/school/datos';
+import { useEscuelaJefe } from '@/school/escuela';
 import { iconoTipo } from '@/school/plantilla';
+import { SinEscuela } from '@/school/SinEscuela';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
@@ -39,8 +42,9 @@ export function VehiculosJefe() {
   const router = useRouter();
   const { datos, fallo, recargar } = useMemoria(flotas, aid);
   useAlVolver(recargar);
-  const escuela = useRecordado(panel, PROPIO)?.escuelas.find(({ autoescuela_id }) => autoescuela_id === aid);
+  const { escuela } = useEscuelaJefe(aid);
   const editar = (id?: string) => router.push({ pathname: '/vehiculos/editar', params: { aid, ...(id && { id }) } });
+  if (escuela === null) return <SinEscuela titulo="Flota" />;
   return (
     <Pantalla conTabs>
       <CabeceraVolver
@@ -131,7 +135,7 @@ function TarjetaVehiculo({ v, onPress }: { v: VehiculoDeFlota; onPress: () => vo
         </View>
         <View style={e.textos}>
           <Placa grande texto={v.matricula} />
-          <Txt s={15} c={C.dim} numberOfLines={1}>
+          <Txt s={15} lh={20} c={C.dim}>
             {conMayuscula(que.filter(Boolean).join(', '))}
           </Txt>
         </View>
@@ -169,6 +173,6 @@ const e = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: TINTE.flota.fondo,
   },
-  textos: { flex: 1, gap: 4 },
+  textos: { flex: 1, gap: 4, ...dibujo.recipiente },
   pegas: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
 });

@@ -1,12 +1,11 @@
 import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { pulso } from '@/agenda/modelo/jornada';
-import { useAhora } from '@/core/ahora';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
-import { useAlDia, useAlVolver } from '@/core/foco';
+import { useAlVolver } from '@/core/foco';
 import { useMemoria } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
-import { avisosDireccion, marcarAvisoVisto, pulsos } from '@/school/datos';
+import { avisosDireccion, marcarAvisoVisto } from '@/school/datos';
+import { usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { Sitio } from '@/school/sitio';
 import { Boton } from '@/ui/botones/Boton';
@@ -25,11 +24,8 @@ type Props = { escuela: ResumenEscuela; profesores: readonly ProfesorDePanel[] }
 export function Escuela({ escuela, profesores }: Props) {
   const { modo } = use(Sitio);
   const { autoescuela_id: aid } = escuela;
-  const carga = useMemoria(pulsos, aid);
-  useAlDia(carga.recargar);
-  const ahora = useAhora();
-  const { datos } = carga;
-  const resumen = datos && pulso(datos.franjas, datos.practicas, ahora);
+  const pulso = usePulsoJefe(aid);
+  const { datos, resumen, fallo, recargar } = pulso;
   const suyos = profesores.filter(({ autoescuela_id }) => autoescuela_id === aid);
   const nombreDe = (id: string) => suyos.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
   const equipo = plantilla(suyos);
@@ -55,13 +51,9 @@ export function Escuela({ escuela, profesores }: Props) {
           <Hoy profesores={resumen.hoy} nombreDe={nombreDe} />
         </>
       ) : (
-        <SinDatos
-          fallo={carga.fallo}
-          recargar={carga.recargar}
-          texto="No se han podido cargar las clases. Revisa la conexión."
-        />
+        <SinDatos fallo={fallo} recargar={recargar} texto="No se han podido cargar las clases. Revisa la conexión." />
       )}
-      <SemanaJefe aid={aid} actual={datos} nombreDe={nombreDe} />
+      <SemanaJefe aid={aid} actual={pulso} nombreDe={nombreDe} />
     </>
   );
 }

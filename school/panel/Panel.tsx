@@ -7,7 +7,9 @@ import { cuandoES, inicioDia } from '@/core/fechas';
 import { useAlVolver } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
 import { panel, SIN_CIFRAS } from '@/school/datos';
+import { useEscuelaJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
+import { SinEscuela } from '@/school/SinEscuela';
 import { Sitio, useRutasJefe } from '@/school/sitio';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { CajaSuave } from '@/ui/IconoCaja';
@@ -59,15 +61,12 @@ export function Panel() {
 /** One of several schools. */
 export function EscuelaJefe() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
-  const { datos, fallo, recargar } = useMemoria(panel, PROPIO);
-  useAlVolver(recargar);
-  const escuela = datos?.escuelas.find(({ autoescuela_id }) => autoescuela_id === aid);
+  const { escuela, profesores, ...carga } = useEscuelaJefe(aid);
+  if (escuela === null) return <SinEscuela titulo="Autoescuela" />;
   return (
     <Pantalla conTabs contentStyle={e.lleno}>
       <CabeceraVolver titulo={escuela?.nombre ?? 'Autoescuela'} />
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
-      {datos && !escuela && <Vacio texto="Esta autoescuela ya no está en tu dirección." />}
-      {datos && escuela && <Escuela escuela={escuela} profesores={datos.profesores} />}
+      {escuela ? <Escuela escuela={escuela} profesores={profesores} /> : <SinDatos {...carga} texto={SIN_CIFRAS} />}
     </Pantalla>
   );
 }
@@ -105,7 +104,7 @@ function Varias({ escuelas, profesores }: Props) {
             <View style={e.fila}>
               <CajaSuave sf="building.2" fondo={TINTE.alumnos.fondo} color={TINTE.alumnos.tinta} lado={44} />
               <View style={e.textos}>
-                <Txt f="tituloSemi" s={17} numberOfLines={1}>
+                <Txt f="tituloSemi" s={17}>
                   {nombre}
                 </Txt>
                 <Txt s={14} lh={19} c={estado.color}>

@@ -7,6 +7,7 @@ import { DIAS_ES, diaSemana, horaES, partes, sumarDias } from '@/core/fechas';
 import { useMemoria } from '@/core/memoria';
 import { conMayuscula, enOrden } from '@/core/texto';
 import { idSemana, semanas } from '@/school/datos';
+import { type usePulsoJefe } from '@/school/escuela';
 import { useRutasJefe } from '@/school/sitio';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
 import { IcoChevron } from '@/ui/iconos';
@@ -24,7 +25,7 @@ import { BarrasSemana } from './BarrasSemana';
 type Props = {
   aid: string;
   /** This week, as the live view has it. */
-  actual: SemanaEscuela | undefined;
+  actual: Pick<ReturnType<typeof usePulsoJefe>, 'datos' | 'fallo' | 'recargar'>;
   nombreDe: (profesor: string) => string;
 };
 
@@ -44,11 +45,12 @@ const cuantas = (n: number, una: string, varias: string): string => `${n} ${n ==
 export function SemanaJefe({ aid, actual, nombreDe }: Props) {
   const ahora = useAhora();
   const [atras, ir] = useState(0);
-  const [dia, elegir] = useState<number | null>(null);
+  const [elegido, elegir] = useState<number | null>(null);
   const lunes = lunesDe(atras, ahora);
   const pasada = useMemoria(semanas, atras ? idSemana(aid, lunes) : null);
-  const datos = atras ? pasada.datos : actual;
+  const { datos, ...carga } = atras ? pasada : actual;
   const resumen = datos && semana(datos.franjas, datos.practicas, lunes, ahora);
+  const dia = resumen?.dias.some(({ dia }) => dia === elegido) ? elegido : null; // the week may have ended meanwhile
   const hoy = atras ? undefined : resumen?.dias.find(({ pasado }) => !pasado)?.dia;
   return (
     <Zona id="escuela.semana" style={e.seccion}>
@@ -81,12 +83,7 @@ export function SemanaJefe({ aid, actual, nombreDe }: Props) {
             }))}
           />
         ) : (
-          <SinDatos
-            fallo={atras > 0 && pasada.fallo}
-            recargar={pasada.recargar}
-            texto="No se ha podido cargar. Revisa la conexión."
-            filas={1}
-          />
+          <SinDatos {...carga} texto="No se ha podido cargar. Revisa la conexión." filas={1} />
         )}
       </Tarjeta>
       {resumen && (

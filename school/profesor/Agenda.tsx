@@ -107,7 +107,7 @@ function Figuras({ vistas }: { vistas: readonly ClaseDeProfesor[] }) {
       items={[
         { etiqueta: 'Clases', valor: vistas.length },
         { etiqueta: 'Horas', valor: decimal(minutos / 60) },
-        { etiqueta: 'Km', valor: Math.round(km) },
+        { etiqueta: 'Km', valor: Math.round(km).toLocaleString('es-ES') },
       ]}
     />
   );
@@ -192,7 +192,7 @@ function ClasesDelDia({ lista }: { lista: readonly ClaseDeProfesor[] }) {
         <FilaGrupo key={sesion_id} ultima={i === lista.length - 1}>
           <HoraCaja inicio={horaES(Date.parse(inicio))} fin={horaES(Date.parse(fin))} tinte={TINTE_SUYO} />
           <View style={e.textos}>
-            <Txt f="textoSemi" s={17} numberOfLines={1}>
+            <Txt f="textoSemi" s={17}>
               {alumno}
             </Txt>
             <Txt s={14} c={C.dim}>{`${minutos} min, ${sin_traza ? '—' : decimal(km)} km`}</Txt>

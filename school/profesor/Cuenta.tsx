@@ -79,16 +79,17 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
   const guardar = () =>
     ocupar(async () => {
       ponerError(null);
+      const nuevo = { nombre: pila, apellidos: capitalizarNombre(apellidos), email: email.trim() };
       const respuesta = await invocar({
         accion: 'editar_profesor',
         profesor_id: p.profesor_id,
-        nombre_pila: pila,
-        apellidos: capitalizarNombre(apellidos),
-        email: email.trim(),
+        nombre_pila: nuevo.nombre,
+        apellidos: nuevo.apellidos,
+        email: nuevo.email,
       });
       if (respuesta.error !== null) return ponerError(respuesta.error);
       toast('Perfil guardado');
-      escribir({}); // shows what is stored: an emptied address stays
+      escribir({ ...nuevo, email: nuevo.email || undefined }); // an emptied address stays stored, and shows again
       recargar();
       onCambio();
     });
