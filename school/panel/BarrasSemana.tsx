@@ -39,6 +39,7 @@ export function BarrasSemana({ dias, elegido, onDia }: Props) {
             key={dia}
             role={onDia ? 'button' : 'img'}
             aria-label={`${conMayuscula(DIAS_ES[diaSemana(dia)] ?? '')} ${d}: ${hablado}`}
+            aria-pressed={onDia && suyo}
             aria-selected={suyo}
             disabled={!onDia}
             onPress={() => onDia?.(dia)}

@@ -1,3 +1,5 @@
 import { PilaAutoescuela } from '@/shell/pestanas/PilaJefe';
 
+export const unstable_settings = { initialRouteName: 'index' };
+
 export default PilaAutoescuela;

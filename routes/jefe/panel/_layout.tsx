@@ -1,3 +1,5 @@
 import { PilaPanel } from '@/shell/pestanas/PilaJefe';
 
+export const unstable_settings = { initialRouteName: 'index' };
+
 export default PilaPanel;
