@@ -12,12 +12,14 @@ const DICHO: Record<string, string> = {
     llevas dos faltas; cuántas faltas llevo; con 3 faltas deficientes suspendes; hoy vas sin faltas;
     ninguna falta hasta ahora; te faltan dos metros; no ha sido falta, te ha dado tiempo; qué te falta por ver;
     sigue, que aún te falta un poco; faltan cinco minutos; no hay falta, podías pasar; no te pongo falta;
-    no te la cuento como falta; eso sería falta en el examen; las faltas leves no suspenden; qué más falta`,
+    no te la cuento como falta; eso sería falta en el examen; las faltas leves no suspenden; qué más falta;
+    esa falta ya la tenías; la falta de antes no la repitas; si no miras es falta; no quiero más faltas;
+    qué falta para acabar; falta un cuarto de hora; falta confianza, nada más; a falta de diez minutos volvemos`,
   stop: 'te has saltado el stop; no has parado en el stop; te comes el stop',
   ceda: 'te saltas el ceda; no has hecho el ceda el paso',
   'semaforo-rojo': 'has pasado en rojo; te has saltado el semáforo',
   'entrada-prohibida': 'te metes por dirección prohibida',
-  'no-cede-paso': 'no cedes el paso; no dejas pasar al que viene por la derecha',
+  'no-cede-paso': 'no cedes el paso; no dejas pasar al que viene por la derecha; no has dejado pasar al autobús',
   glorieta: 'has entrado mal en la rotonda; no cedes en la rotonda',
   'posicion-interseccion': 'te has abierto mucho al girar; giras muy abierto',
   'velocidad-interseccion': 'has entrado muy rápido en el cruce; giras muy rápido',
@@ -25,14 +27,14 @@ const DICHO: Record<string, string> = {
   reanudacion: 'no arrancas; te duermes en verde; tardas mucho en salir',
   'velocidad-excesiva':
     'vas a sesenta en una de cincuenta; vas a 70 en una de 50; esto es zona de treinta y vas a cuarenta; te pasas del límite',
-  'velocidad-inadecuada': 'vas muy rápido; corres mucho',
+  'velocidad-inadecuada': 'vas muy rápido; corres mucho; no has reducido antes de la curva',
   'velocidad-lenta': 'vas muy despacio',
   'detencion-innecesaria': 'te has parado sin motivo; te paras en medio de la calle',
   'distancia-frontal': 'vas muy pegado al de delante; no guardas la distancia; te pegas mucho',
   'carril-inadecuado': 'vas por la izquierda; te has equivocado de carril',
   'cambio-carril-brusco': 'pegas un volantazo; has cambiado de carril de golpe',
   'carril-reservado': 'te has metido en el carril bus',
-  'linea-continua': 'pisas la línea continua',
+  'linea-continua': 'pisas la línea continua; vas pisando la línea',
   'invade-contrario': 'te vas al otro lado; has invadido el carril contrario',
   adelantamiento: 'adelantas mal',
   'paso-peatones': 'no dejas cruzar a los peatones; no has visto al peatón',
@@ -44,7 +46,7 @@ const DICHO: Record<string, string> = {
   'cala-motor': 'se te ha calado; se te cala en el semáforo; lo has calado; se te para el coche',
   'confusion-pedal': 'te has equivocado de pedal',
   'frenada-brusca': 'frenas muy fuerte; has pegado un frenazo',
-  'arranque-brusco': 'sales a tirones; sueltas el embrague de golpe',
+  'arranque-brusco': 'sales a tirones; sueltas el embrague de golpe; has soltado el embrague muy rápido',
   'suelta-volante': 'sueltas el volante',
   'freno-mano': 'no has quitado el freno de mano',
   'incorporacion-insegura': 'te incorporas muy lento',

@@ -36,13 +36,18 @@ const FALTA = /^fal[td]as?$/;
 /** The word also tells what is missing, and faults are talked about. None of that notes one. */
 const NADA_ANTES = new RegExp(
   `(?:^| )(?:${[
-    'me|te|le|nos|os|les|cuanto|cuantas|aun|todavia|ya no|solo|lo que|que mas|mucha|por|en|sin|sola|ninguna|seria',
-    'no (?:(?:te|la|lo) )*(?:es|era|fue|ha sido|sera|hay|pongo|cuento|cuenta)(?: una| como)?',
+    'me|te|le|nos|os|les|cuanto|cuantas|aun|todavia|ya no|solo|que|que mas|mucha|a|por|en|sin|sola|ninguna|seria(?: una)?',
+    'la|esa|esta|aquella|con una|no (?:(?:te|la|lo) )*(?:es|era|fue|ha sido|sera|hay|pongo|cuento|cuenta)(?: una| como)?',
+    'si (?:no|te|haces|vas|pasas|entras|sales) (?:\\w+ ){0,4}es',
     'hace|hacen|hacia|haga|hagan|hara|haria|hiciera|hacer',
-  ].join('|')}) fal[td]as?$|(?:\\d|cero|dos|tres|cuatro|cinco|muchas|pocas|las|tus) faltas$`,
+  ].join('|')}) fal[td]as?$|(?:\\d|cero|dos|tres|cuatro|cinco|muchas|pocas|mas|las|tus) faltas$`,
 );
-const NADA_DESPUES =
-  /^fal[td]as? (?:(?:un )?poco|mucho|bastante|nada|menos|(?:aun|todavia)\b|que (?:\w+ )?hac|(?:\w+ )?(?:metro|kilometro|minuto|hora|rato))/;
+const NADA_DESPUES = new RegExp(
+  `^fal[td]as? (?:${[
+    '(?:un )?poco|mucho|bastante|nada|menos|(?:aun|todavia)\\b|que (?:\\w+ )?hac|confianza|soltura|practica|de respeto',
+    '(?:\\w+ )?(?:metro|kilometro|minuto|cuarto|hora|rato)',
+  ].join('|')})`,
+);
 
 const esFalta = (palabra: string, i: number, todas: readonly string[]) =>
   FALTA.test(palabra) &&

@@ -22,7 +22,7 @@ export const PALABRAS_VOZ: readonly string[] = lista(`
 export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   stop: 'stop, estop',
   ceda: '=ceda, ceda el paso, triangulo',
-  ceder: '=cede, =ceder, =cedio, =cedido, deja pasar, dejar pasar, da paso, dar paso, paso a',
+  ceder: '=cede, =ceder, =cedio, =cedido, deja pasar, dejar pasar, dejado pasar, da paso, dar paso, paso a',
   preferencia: 'prefer, priorid, por la derecha, de la derecha, el que viene, los que vienen',
   semaforo: 'semafor, =rojo, en rojo',
   ambar: 'ambar, amarill, naranja',
@@ -32,7 +32,7 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   entrar: '=entra, =entrar, =entro, =entrado',
   senal: 'senal, cartel',
   otra: '=otra, =otro',
-  saltar: 'salt, no respeta, no hace caso, se come, ignora, pasa de, no ve, no ha visto',
+  saltar: 'salt, no respeta, no hace caso, se come, ignora, pasa de, no ve, no ha visto, no se fija, no se ha fijado',
   agente: 'agente, polic, guardia, municipal, urbano',
   rotonda: 'rotond, gloriet, la rotonda, la glorieta',
   cruce: '=cruce, =cruces, =cruza, interseccion, esquina',
@@ -40,7 +40,8 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
     coloc, posicion, se abre, se cierra, muy abierto, muy cerrado, abierto, cerrado, por el centro, situa,
     mal puesto, se cruza`,
   girar: '=gira, =girar, =giro, =girando, tuerce, torcer, dobla, =gire',
-  velocidad: 'veloc, rapid, deprisa, =corre, =correr, corriendo, muy fuerte, a tope, pisa mucho, acelera mucho',
+  velocidad:
+    'veloc, rapid, deprisa, =corre, =correr, corriendo, muy fuerte, a tope, pisa mucho, acelera mucho, no reduce, no ha reducido',
   limite: `
     limit, exceso, excede, pasa de velocidad, radar, mas de 50, una de 50, zona de 50, es de 50, es a 50, es 50, pasado de velocidad, excesiv,
     supera la velocidad`,
@@ -56,7 +57,7 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   pasarse: 'se pasa, se ha pasado, rebasa, pasado, se come la, se mete en el',
   antes: '=antes, muy atras, lejos',
   tarde: 'tarde, =tarda, tardando, se duerme, se queda dormido, tarda en, cuando le toca, no arranca',
-  arrancar: 'arranc, sale, salida, inicia la marcha, reanuda, salir, suelta el embrague',
+  arrancar: 'arranc, sale, salida, inicia la marcha, reanuda, salir, suelta el embrague, soltado el embrague',
   verde: '=verde, en verde',
   distancia: `
     distanc, pegad, muy cerca del de delante, encima del de delante, demasiado cerca, el de delante, al de delante,
@@ -75,7 +76,7 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   autorizado: 'no autorizado, no puede ir, no esta permitido, no permitido, no es para',
   fluidez: 'fluidez, carril adicional, =conos, carril especial, carriles especiales',
   continua: 'continu, linea seguida, raya continua',
-  pisar: '=pisa, =piso, pisado, =cruza, cruzado, atraviesa, monta',
+  pisar: '=pisa, =piso, pisado, pisando, =cruza, cruzado, atraviesa, monta',
   marca: `
     marca vial, marcas viales, cebread, flecha del suelo, flechas del suelo, lo pintado, pintado en el suelo, isleta,
     marcas del suelo, las marcas`,
@@ -121,9 +122,9 @@ export const CONCEPTOS_VOZ: Readonly<Record<string, string>> = {
   puerta: 'puerta',
   incorpora: 'incorpor, se mete, sale de, carril de aceleracion',
   sentido: `
-    cambio de sentido, cambia de sentido, media vuelta, da la vuelta, giro en u, cambio sentido, gira en u,
+    cambio de sentido, cambia de sentido, cambiado de sentido, media vuelta, da la vuelta, giro en u, cambio sentido, gira en u,
     cambiar de sentido`,
-  aparcar: 'aparc, estacion, doble fila, mal parado, para mal, parquea, se para mal',
+  aparcar: 'aparc, estacion, doble fila, mal parado, para mal, parquea, se para mal, lejos de la acera',
   caballete: 'caballete, soporte, =pata, patilla',
   calzos: 'calzo, calza, calzar, cuna, cunas',
   choca: `
