@@ -27,7 +27,7 @@ type Props = {
   alumno: AlumnoLocal;
   linea: string;
   borrador: Borrador;
-  onBorrador: (borrador: Borrador) => void;
+  onRellenar: (cambio: Partial<Borrador>) => void;
   /** A part of the row is filled in. */
   onGuardar: () => void;
   clases: number;
@@ -43,7 +43,7 @@ type Props = {
 /** The row of the official record, which the teacher completes and signs. */
 export function FirmaProfesor(props: Props) {
   const { clase, alumno, linea, borrador, clases, firma, firmando } = props;
-  const { onBorrador, onGuardar, onClases, onFirmar, onVolver, onAplazar } = props;
+  const { onRellenar, onGuardar, onClases, onFirmar, onVolver, onAplazar } = props;
   const [dibujada, ponerDibujada] = useState<string | null>(null);
   const [dibujando, ponerDibujando] = useState(false);
   const [eligiendo, ponerEligiendo] = useState(false);
@@ -65,7 +65,7 @@ export function FirmaProfesor(props: Props) {
       tinte={TINTE.agenda}
       mal={mal}
       value={borrador[campo]}
-      onChangeText={(escrito) => onBorrador({ ...borrador, [campo]: escrito.replace(/\D/g, '') })}
+      onChangeText={(escrito) => onRellenar({ [campo]: escrito.replace(/\D/g, '') })}
       onBlur={onGuardar}
       placeholder={enPista ? 'Opcional' : 'Cuentakilómetros'}
       keyboardType="number-pad"
@@ -94,11 +94,7 @@ export function FirmaProfesor(props: Props) {
         {km('kmFinal', 'Km final', aviso?.grave)}
       </View>
       {sugerido !== null && (
-        <KmSegunGps
-          km={sugerido}
-          metros={clase.metros}
-          onPoner={() => onBorrador({ ...borrador, kmFinal: String(sugerido) })}
-        />
+        <KmSegunGps km={sugerido} metros={clase.metros} onPoner={() => onRellenar({ kmFinal: String(sugerido) })} />
       )}
       {aviso && <AvisoAmbar {...aviso} />}
       <Grupo>
@@ -142,7 +138,7 @@ export function FirmaProfesor(props: Props) {
         visible={eligiendo}
         permiso={enPista ? alumno.permiso : null}
         ejercicios={borrador.ejercicios}
-        onCambiar={(ejercicios) => onBorrador({ ...borrador, ejercicios })}
+        onCambiar={(ejercicios) => onRellenar({ ejercicios })}
         onCerrar={() => {
           ponerEligiendo(false);
           onGuardar();

@@ -13,7 +13,7 @@ import { type Revision } from '@/review/clase';
 import { vibrar } from '@/ui/botones/vibrar';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
-import { borradorDe, fichaCon, sinTerminar } from './borrador';
+import { type Borrador, borradorDe, fichaCon, sinTerminar } from './borrador';
 import { FirmaAlumno } from './FirmaAlumno';
 import { FirmaProfesor } from './FirmaProfesor';
 import { firmar } from './firmar';
@@ -37,7 +37,10 @@ type Props = {
 export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar, onRevisar, aplazable }: Props) {
   const yo = usePerfil();
   const navegacion = useNavigation();
-  const [borrador, ponerBorrador] = useState(() => borradorDe(clase, alumno.permiso));
+  // Only what was touched here: the rest may be filled in on another phone meanwhile.
+  const [escrito, escribir] = useState<Partial<Borrador>>({});
+  const borrador = { ...borradorDe(clase, alumno.permiso), ...escrito };
+  const rellenar = (cambio: Partial<Borrador>) => escribir((antes) => ({ ...antes, ...cambio }));
   const [firmando, ocupar] = useOcupado();
   const clases = borrador.clases ?? clase.clasesConsumidas ?? CLASES_AL_CERRAR;
 
@@ -106,13 +109,13 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     onTerminar();
   }
 
-  const comun = { clase, alumno, clases, firmando, onClases: (n: number) => ponerBorrador({ ...borrador, clases: n }) };
+  const comun = { clase, alumno, clases, firmando, onClases: (n: number) => rellenar({ clases: n }) };
   return clase.ficha?.firmaAlumno ? (
     <FirmaProfesor
       {...comun}
       linea={linea}
       borrador={borrador}
-      onBorrador={ponerBorrador}
+      onRellenar={rellenar}
       onGuardar={guardar}
       firma={yo?.firma || null}
       onFirmar={firmarProfesor}
