@@ -7,8 +7,9 @@ import { type Dibujo } from './tipos';
  */
 export const dibujo: Dibujo = {
   familia: (cara) => `${cara}, system-ui, sans-serif`,
-  medida(puntos, ancho) {
-    const medida = `calc(${puntos}px * var(--letra, 1))`;
+  medida(puntos, ancho, tope = Infinity) {
+    const escala = tope < Infinity ? `min(var(--letra, 1), ${tope})` : 'var(--letra, 1)';
+    const medida = `calc(${puntos}px * ${escala})`;
     return (ancho ? `min(${medida}, ${100 / ancho}cqi)` : medida) as unknown as number;
   },
   recipiente: { containerType: 'inline-size' } as ViewStyle,

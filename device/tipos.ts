@@ -176,9 +176,10 @@ export interface Dibujo {
   familia(cara: string): string;
   /**
    * A size of text, following the size that the person has set for texts. The browser can't shrink a text to fit: told
-   * how wide it is in ems, it takes a size with room for it in the container around, whose style is `recipiente`.
+   * how wide it is in ems, it takes a size with room for it in the container around, whose style is `recipiente`. Nor does
+   * it know of texts that grow to a limit only: `tope`, in sizes.
    */
-  medida(puntos: number, ancho?: number): number;
+  medida(puntos: number, ancho?: number, tope?: number): number;
   recipiente: ViewStyle;
   /** The scale of a drawing beside texts: larger ones take room from it. */
   junto(escala: number): number;

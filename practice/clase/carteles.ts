@@ -31,13 +31,13 @@ export const CARTEL_SIN_SITIO: TextoCartel = {
 };
 
 const UBICACION: Readonly<Record<FaltaUbicacion, TextoCartel>> = {
-  no: { titulo: 'Sin ubicación', texto: 'No se graba la ruta: toca para activarla.', arreglo: 'no' },
+  no: { titulo: 'Sin ubicación', texto: 'No se graba la ruta: actívala.', arreglo: 'no' },
   aproximada: {
     titulo: 'Ubicación aproximada',
-    texto: 'No se graba la ruta: toca para corregirlo.',
+    texto: 'No se graba la ruta: corrígelo.',
     arreglo: 'aproximada',
   },
-  apagada: { titulo: 'Ubicación apagada', texto: 'No se graba la ruta: toca para encenderla.', arreglo: 'apagada' },
+  apagada: { titulo: 'Ubicación apagada', texto: 'No se graba la ruta: enciéndela.', arreglo: 'apagada' },
 };
 
 const VOZ: Readonly<Record<ProblemaVoz, TextoCartel>> = {

@@ -7,6 +7,9 @@ import { letra } from '@/ui/texto/letra';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 
+/** "Sin aviso" must fit into the field. */
+const TOPE = 1.15;
+
 type Props = { valor: string; onCambiar: (digitos: string) => void };
 
 /** After how many minutes the teacher wants to be told that the class is nearly over. */
@@ -27,7 +30,8 @@ export function CampoMinutos({ valor, onCambiar }: Props) {
           placeholder="Sin aviso"
           placeholderTextColor={C.dim3}
           keyboardType="number-pad"
-          style={[letra('textoSemi', 17), e.entrada]}
+          maxFontSizeMultiplier={TOPE}
+          style={[letra('textoSemi', 17, undefined, TOPE), e.entrada]}
         />
         {!!valor && <Txt s={15}>min</Txt>}
       </View>

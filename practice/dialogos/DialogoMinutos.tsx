@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { ajustarMinutos, MAX_MINUTOS_AVISO } from '@/practice/clase/reloj';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
@@ -44,7 +45,7 @@ function Contenido({ propuesta, puesto, onElegir }: Omit<Props, 'propuesta' | 'o
             −5
           </Txt>
         </BotonRedondo>
-        <View aria-live="polite" style={e.valor}>
+        <View aria-live="polite" style={[e.valor, dibujo.recipiente]}>
           <TextoCorto f="titulo" s={36}>{`${minutos} min`}</TextoCorto>
         </View>
         <BotonRedondo plano tam={60} etiqueta="Más minutos" onPress={() => mover(1)} style={tope && e.tenue}>

@@ -55,10 +55,19 @@ const e = StyleSheet.create({
     alignItems: 'center',
     gap: 10,
     minHeight: FORMA.altoControl,
+    paddingVertical: 6,
     paddingHorizontal: 14,
     borderRadius: R.campo,
     backgroundColor: C.gris,
   },
-  coche: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 8 },
+  coche: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap', // large texts
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    columnGap: 8,
+    rowGap: 2,
+  },
   modelo: { flexShrink: 1 },
 });

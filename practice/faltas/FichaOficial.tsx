@@ -81,7 +81,7 @@ const e = StyleSheet.create({
   apartado: { alignSelf: 'stretch', gap: 4 },
   datos: { alignSelf: 'stretch', gap: 8, marginTop: 4, paddingTop: 14, borderTopWidth: 1, borderColor: C.divisor2 },
   dato: { flexDirection: 'row', alignItems: 'flex-start' },
-  etiqueta: { width: 76 },
+  etiqueta: { minWidth: 76, paddingRight: 8 },
   valor: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, rowGap: 4 },
   gravedad: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   boton: { alignSelf: 'stretch', marginTop: 4 },

@@ -1,8 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { IconoFaltaSistema } from '@/catalogue/IconoFaltaSistema';
+import { dibujo } from '@/device/dibujo';
 import { useOidoVoz } from '@/practice/voz/vozFaltas';
 import { Boton } from '@/ui/botones/Boton';
 import { IconoCaja } from '@/ui/IconoCaja';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
@@ -21,14 +23,15 @@ type Props = {
 /** Confirms the fault that was just noted, with a way back. */
 export function AvisoApuntada({ codigo, texto, sinLugar, oyendo, onDeshacer }: Props) {
   const oido = useOidoVoz();
+  const flexBasis = useMedidaLetra(100);
   return (
     <View aria-live="polite" style={e.aviso}>
       {oyendo ? <IconoCaja sf="mic.fill" color={C.rojo} /> : <IconoFaltaSistema codigo={codigo} size={40} radio={12} />}
-      <View style={e.textos}>
+      <View style={[e.textos, dibujo.recipiente, { flexBasis }]}>
         <TextoCorto f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto}>
           {oyendo ? 'APUNTADA, TE OIGO' : sinLugar ? 'APUNTADA' : 'APUNTADA EN EL MAPA'}
         </TextoCorto>
-        <Txt f="textoSemi" s={18} lh={21} numberOfLines={2}>
+        <Txt f="textoSemi" s={18} lh={21} numberOfLines={2} maxFontSizeMultiplier={1.2}>
           {oyendo ? (oido ? `«${oido}»` : 'Di cuál…') : texto}
         </Txt>
       </View>
@@ -40,7 +43,9 @@ export function AvisoApuntada({ codigo, texto, sinLugar, oyendo, onDeshacer }: P
 const e = StyleSheet.create({
   aviso: {
     flexDirection: 'row',
+    flexWrap: 'wrap', // large texts
     alignItems: 'center',
+    justifyContent: 'flex-end',
     gap: 10,
     minHeight: 74,
     paddingVertical: 8,
@@ -49,6 +54,6 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
     ...SOMBRA.flotante2,
   },
-  textos: { flex: 1, gap: 1 },
+  textos: { flexGrow: 1, flexShrink: 1, gap: 1 },
   deshacer: { paddingHorizontal: 14 },
 });

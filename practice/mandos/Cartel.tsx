@@ -1,6 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { type TextoCartel } from '@/practice/clase/carteles';
 import { IcoChevron } from '@/ui/iconos';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 
@@ -16,11 +18,11 @@ export function Cartel({ titulo, texto, grave, arreglo, onArreglar }: Props) {
       onPress={arreglo && (() => onArreglar?.(arreglo))}
       style={({ pressed }) => [e.cartel, grave && e.grave, pressed && { opacity: 0.8 }]}
     >
-      <View aria-live="polite" style={e.textos}>
-        <Txt f="titulo" s={20} lh={24} c={color} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+      <View aria-live="polite" style={[e.textos, dibujo.recipiente]}>
+        <TextoCorto f="titulo" s={20} lh={24} c={color} maxFontSizeMultiplier={1.2}>
           {titulo}
-        </Txt>
-        <Txt s={14} lh={17} c={color} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+        </TextoCorto>
+        <Txt s={14} lh={17} c={color} numberOfLines={1} maxFontSizeMultiplier={1}>
           {texto}
         </Txt>
       </View>

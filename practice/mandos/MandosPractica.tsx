@@ -41,7 +41,7 @@ export function MandosPractica({ modo, onModo, voz, onVoz, escuchando }: Props) 
               style={[e.boton, e.modo, elegido && { backgroundColor: tinta }]}
             >
               <Sf name={sf} size={19} color={color} />
-              <Txt f="textoSemi" c={color} numberOfLines={1} maxFontSizeMultiplier={1.15}>
+              <Txt f="textoSemi" c={color} numberOfLines={1} maxFontSizeMultiplier={1.05}>
                 {texto}
               </Txt>
             </Pressable>
@@ -56,7 +56,7 @@ export function MandosPractica({ modo, onModo, voz, onVoz, escuchando }: Props) 
         style={({ pressed }) => [e.boton, e.voz, voz && e.encendida, pressed && { opacity: 0.8 }]}
       >
         <Sf name={voz ? 'mic.fill' : 'mic'} size={19} color={colorVoz} />
-        <Txt f="textoSemi" c={colorVoz} numberOfLines={1} maxFontSizeMultiplier={1.15}>
+        <Txt f="textoSemi" c={colorVoz} numberOfLines={1} maxFontSizeMultiplier={1.05}>
           {voz ? (escuchando ? 'Escucho' : 'Voz…') : 'Voz'}
         </Txt>
       </Pressable>

@@ -1,6 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { Holgura } from '@/ui/botones/Holgura';
-import { Etiqueta, Txt } from '@/ui/texto/Txt';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 
 type Props = {
@@ -14,7 +16,7 @@ type Props = {
 /** One of the three counts of a manoeuvre. */
 export function Cifra({ valor, etiqueta, color = C.tinta, onMenos }: Props) {
   return (
-    <View style={e.cifra}>
+    <View style={[e.cifra, dibujo.recipiente]}>
       <View style={e.fila}>
         {onMenos && (
           <Pressable
@@ -41,9 +43,9 @@ export function Cifra({ valor, etiqueta, color = C.tinta, onMenos }: Props) {
           {valor}
         </Txt>
       </View>
-      <Etiqueta s={12} lh={15} ls={0.5} aria-hidden numberOfLines={1}>
-        {etiqueta}
-      </Etiqueta>
+      <TextoCorto aria-hidden f="textoSemi" s={12} lh={15} ls={0.5} c={C.dim}>
+        {etiqueta.toUpperCase()}
+      </TextoCorto>
     </View>
   );
 }

@@ -1,6 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { Sf } from '@/ui/Sf';
 import { type Simbolo } from '@/ui/simbolos';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 
@@ -34,7 +36,7 @@ export function Herramienta({
       aria-label={etiqueta}
       disabled={desactivada}
       onPress={onPress}
-      style={({ pressed }) => [e.herramienta, pressed && { opacity: 0.6 }]}
+      style={({ pressed }) => [e.herramienta, dibujo.recipiente, pressed && { opacity: 0.6 }]}
     >
       <View>
         <Sf name={icono} size={24} color={tono} />
@@ -46,9 +48,9 @@ export function Herramienta({
           </View>
         )}
       </View>
-      <Txt f="textoSemi" s={13} lh={16} c={tono} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+      <TextoCorto f="textoSemi" s={13} lh={16} c={tono} maxFontSizeMultiplier={1.2}>
         {texto}
-      </Txt>
+      </TextoCorto>
     </Pressable>
   );
 }

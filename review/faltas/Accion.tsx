@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
-import { Txt } from '@/ui/texto/Txt';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { C, R } from '@/ui/tokens';
 
 type Props = {
@@ -24,9 +25,11 @@ export function Accion({ texto, etiqueta, icono, activa, onPress }: Props) {
     >
       {icono}
       {!!texto && (
-        <Txt f="textoSemi" s={13} lh={16} c={activa ? C.azulTexto : C.tinta} numberOfLines={1}>
-          {texto}
-        </Txt>
+        <View style={[e.texto, dibujo.recipiente]}>
+          <TextoCorto f="textoSemi" s={13} lh={16} c={activa ? C.azulTexto : C.tinta} centrado>
+            {texto}
+          </TextoCorto>
+        </View>
       )}
     </Pressable>
   );
@@ -44,5 +47,6 @@ const e = StyleSheet.create({
     backgroundColor: C.gris,
   },
   ancho: { flexGrow: 1, flexShrink: 1 },
+  texto: { alignSelf: 'stretch' },
   activa: { backgroundColor: C.azulSuave },
 });

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { type Falta } from '@/core/registros';
 import { atras } from '@/device/atras';
+import { dibujo } from '@/device/dibujo';
 import { huecoTira } from '@/records/faltas';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
@@ -11,7 +12,7 @@ import { Capsula } from '@/ui/etiquetas/Capsula';
 import { IcoAtras, IcoCerrar, IcoChevron } from '@/ui/iconos';
 import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { hora } from '@/ui/texto/formato';
-import { Txt } from '@/ui/texto/Txt';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { C, R, SOMBRA } from '@/ui/tokens';
 import { DetallarFalta } from './DetallarFalta';
 
@@ -64,10 +65,10 @@ export function CompletarFaltas(props: Props) {
         <BotonRedondo plano etiqueta="Falta anterior" onPress={onAnterior} style={posicion === 0 && e.apagado}>
           <IcoAtras size={17} />
         </BotonRedondo>
-        <View style={e.titulo}>
-          <Txt role="heading" f="titulo" s={18} lh={22} numberOfLines={1}>
-            Falta {posicion + 1} de {total}
-          </Txt>
+        <View style={[e.titulo, dibujo.recipiente]}>
+          <TextoCorto role="heading" f="titulo" s={18} lh={22}>
+            {`Falta ${posicion + 1} de ${total}`}
+          </TextoCorto>
           <Capsula texto={hora(evento.t)} color={C.dim} fondo={C.gris} />
         </View>
         <BotonRedondo

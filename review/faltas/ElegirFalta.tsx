@@ -140,7 +140,7 @@ function Loseta({ texto, etiqueta = texto, icono, actual, onPress }: PropsLoseta
       style={({ pressed }) => [e.loseta, actual && e.actual, pressed && { opacity: 0.6 }]}
     >
       {icono}
-      <Txt f="textoSemi" s={12} lh={14} centrado numberOfLines={2}>
+      <Txt f="textoSemi" s={12} lh={14} centrado numberOfLines={2} maxFontSizeMultiplier={1.1}>
         {texto}
       </Txt>
     </Pressable>

@@ -25,7 +25,7 @@ export function FaltaDetallada({ falta: { gravedad, nota }, detalle, candado, on
     <View style={[e.tarjeta, { backgroundColor: hacia(color, 0.14), borderColor: hacia(color, 0.6) }]}>
       <View style={e.fila}>
         <IconoDetalle detalle={detalle} size={64} />
-        <Txt f="titulo" s={18} lh={23} numberOfLines={3} style={e.titulo}>
+        <Txt f="titulo" s={18} lh={23} numberOfLines={5} style={e.titulo}>
           {detalle.titulo}
         </Txt>
         {onInfo && <Interrogante onPress={onInfo} />}

@@ -26,7 +26,7 @@ export function FilaFalta({ t, actual, onPress, onInfo }: Props) {
         style={({ pressed }) => [e.boton, pressed && { opacity: 0.6 }]}
       >
         <IconoFaltaSistema codigo={t.codigo} size={40} />
-        <Txt f="textoSemi" s={15} lh={19} numberOfLines={2} style={e.texto}>
+        <Txt f="textoSemi" s={15} lh={19} style={e.texto}>
           {t.llano}
         </Txt>
       </Pressable>

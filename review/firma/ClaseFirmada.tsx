@@ -12,6 +12,7 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { hora } from '@/ui/texto/formato';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
@@ -73,10 +74,11 @@ export function ClaseFirmada({ clase, linea, onVolver, onAnular }: Props) {
 }
 
 function Dato({ nombre, valor, ultima }: { nombre: string; valor: string; ultima?: boolean }) {
+  const flexBasis = useMedidaLetra(Math.min(130, 9 * valor.length));
   return (
-    <FilaGrupo ultima={ultima}>
+    <FilaGrupo ultima={ultima} style={e.dato}>
       <Txt c={C.dim}>{nombre}</Txt>
-      <Txt f="textoSemi" lh={21} style={e.valor}>
+      <Txt f="textoSemi" lh={21} style={[e.valor, { flexBasis }]}>
         {valor}
       </Txt>
     </FilaGrupo>
@@ -93,7 +95,8 @@ function Firma({ de, firma }: { de: string; firma?: FirmaClase }) {
 }
 
 const e = StyleSheet.create({
-  valor: { flex: 1, textAlign: 'right' },
+  dato: { flexWrap: 'wrap' }, // large texts
+  valor: { flexGrow: 1, flexShrink: 1, textAlign: 'right' },
   observaciones: { flex: 1 },
   firmas: { flexDirection: 'row', gap: 12 },
   firma: { flex: 1, gap: 8 },

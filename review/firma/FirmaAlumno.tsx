@@ -67,7 +67,7 @@ export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirma
           {horasDe(clase)}
         </Txt>
       </Portada>
-      {tickets && <Linea marca={<IcoTicket size={22} />} texto={tickets} color={TINTE.tickets.tinta} />}
+      {tickets && <Linea marca={<IcoTicket size={22} />} texto={tickets} lineas={2} color={TINTE.tickets.tinta} />}
       <Tarjeta relleno={14}>
         <ContadorClases n={clases} onCambiar={onClases} />
       </Tarjeta>

@@ -126,7 +126,7 @@ function Casilla({ texto, puesta, onPress }: { texto: string; puesta: boolean; o
 
 const e = StyleSheet.create({
   campos: { gap: 14, paddingTop: 10 },
-  grupos: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  grupos: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   casilla: {
     flexGrow: 1,
     flexDirection: 'row',

@@ -86,7 +86,7 @@ export function TusHabitos() {
           sf="line.3.horizontal"
           tamSf={16}
           texto="Mantén pulsado y arrastra para ordenarlos; tócalo para más"
-          lineas={2}
+          lineas={4}
           color={C.dim}
         />
         <Grupo>

@@ -46,7 +46,7 @@ function Alumnos({ onCerrar, onElegir }: Props) {
         {hallados.slice(0, n).map((alumno, i) => (
           <FilaGrupo key={alumno.id} ultima={i === n - 1} onPress={() => onElegir(alumno)} style={e.fila}>
             <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={38} />
-            <Txt f="textoSemi" numberOfLines={1} style={e.nombre}>
+            <Txt f="textoSemi" lh={20} numberOfLines={2} style={e.nombre}>
               {nombreCompleto(alumno)}
             </Txt>
           </FilaGrupo>

@@ -26,7 +26,7 @@ export function FilaRuta({ ruta, mia, ultima, abriendo, onPress, onLongPress }: 
         <IcoEstrella llena size={20} color={C.oro} />
       </View>
       <View style={e.textos}>
-        <Txt f="textoSemi" numberOfLines={1}>
+        <Txt f="textoSemi" lh={20} numberOfLines={2}>
           {ruta.nombre}
         </Txt>
         <View style={e.datos}>

@@ -33,7 +33,10 @@ export function TextoCorto({
       numberOfLines={1}
       adjustsFontSizeToFit
       {...resto}
-      style={[{ fontSize: dibujo.medida(s, ancho), fontVariant: ['tabular-nums'] }, style]}
+      style={[
+        { fontSize: dibujo.medida(s, ancho, resto.maxFontSizeMultiplier ?? undefined), fontVariant: ['tabular-nums'] },
+        style,
+      ]}
     >
       {children}
     </Txt>

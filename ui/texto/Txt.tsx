@@ -16,11 +16,12 @@ export type PropsTxt = ComponentProps<typeof Text> & {
 
 /** Every text of the app. Small texts are set a little heavier, to be read in the sun. */
 export function Txt({ f, s = 16, c = C.tinta, lh, ls, centrado, style, ...resto }: PropsTxt) {
+  const tope = resto.allowFontScaling === false ? 1 : (resto.maxFontSizeMultiplier ?? undefined);
   return (
     <Text
       {...resto}
       style={[
-        letra(f ?? (s <= 14 ? 'textoMedio' : 'texto'), s, lh),
+        letra(f ?? (s <= 14 ? 'textoMedio' : 'texto'), s, lh, tope),
         { color: c },
         ls !== undefined && { letterSpacing: ls },
         centrado && { textAlign: 'center' },
