@@ -19,6 +19,14 @@ test('the student signs, then the teacher, and the summary that was open meanwhi
   const escrito = (texto: string) => pagina.getByText(texto).waitFor();
   await entrar(pagina, 'laura.gil');
 
+  const leer = async () => {
+    const [fila] = await velmora.backend.sql(
+      `select id, alumno_id, extract(epoch from inicio) * 1000 as inicio, extract(epoch from fin) * 1000 as fin, ficha,
+         clases_consumidas, jsonb_array_length(to_jsonb(habitos)) as habitos from sesiones where id = $1`,
+      [SIN_FIRMAR],
+    );
+    return fila;
+  };
   await boton('Firma del alumno').click();
   await boton('Una clase más').click();
   await firmar(pagina);
@@ -33,24 +41,34 @@ test('the student signs, then the teacher, and the summary that was open meanwhi
   await boton('Ir a firmar').click();
   expect(await km.inputValue()).toBe('32260');
 
+  // The teacher's other phone fills in something too.
+  const enCola = () => pagina.evaluate(() => Object.keys(localStorage).filter((clave) => clave.includes('cola:')));
+  await expect.poll(enCola).toEqual([]);
+  await velmora.backend.sql(
+    `update sesiones set ficha = (ficha::jsonb || '{"ejercicios":["nocturna"]}')::json where id = $1`,
+    [SIN_FIRMAR],
+  );
+  await pagina.evaluate(() => {
+    window.__telefono.estado = 'fondo';
+    window.__telefono.estado = 'activa';
+  });
+  await escrito('Conducción nocturna');
+
   await boton(/^Ejercicio/).click();
   await pagina.getByRole('checkbox', { name: 'Vía urbana' }).click();
   await boton('Listo').click();
   await boton('Firmar y cerrar la clase').click();
   await escrito('Clase firmada');
 
-  const leer = async () => {
-    const [fila] = await velmora.backend.sql(
-      `select id, alumno_id, extract(epoch from inicio) * 1000 as inicio, extract(epoch from fin) * 1000 as fin, ficha,
-         clases_consumidas, jsonb_array_length(to_jsonb(habitos)) as habitos from sesiones where id = $1`,
-      [SIN_FIRMAR],
-    );
-    return fila;
-  };
   await expect.poll(async () => String((await leer())?.ficha)).toContain('huella');
   const fila = await leer();
   const ficha: FichaClase = JSON.parse(String(fila?.ficha));
-  expect(ficha).toMatchObject({ kmFinal: 32260, ejercicios: ['urbano'], firmaAlumno: AQUI, firmaProfesor: AQUI });
+  expect(ficha).toMatchObject({
+    kmFinal: 32260,
+    ejercicios: ['nocturna', 'urbano'],
+    firmaAlumno: AQUI,
+    firmaProfesor: AQUI,
+  });
   expect([Number(fila?.clases_consumidas), Number(fila?.habitos) > 15]).toEqual([2, true]);
   const sellada = { id: SIN_FIRMAR, alumnoId: fila?.alumno_id, inicio: Number(fila?.inicio), fin: Number(fila?.fin) };
   expect(ficha.huella).toBe(await huellaFicha(sellada as SesionLocal, ficha));
