@@ -7,7 +7,6 @@ import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { toast } from '@/ui/ventanas/toast';
-import { useNavigation } from 'expo-router';
 import { useOcupado } from '@/core/ocupado';
 import { useVolver } from '@/ui/pantalla/volver';
 import { FilaClave } from './FilaClave';
@@ -16,7 +15,6 @@ import { FilasNuevaClave } from './FilasNuevaClave';
 const VACIA = { nueva: '', repetida: '' };
 
 export function CambiarContrasena() {
-  const navegacion = useNavigation();
   const volver = useVolver();
   const [actual, ponerActual] = useState('');
   const [clave, ponerClave] = useState(VACIA);
@@ -35,7 +33,7 @@ export function CambiarContrasena() {
       ponerActual('');
       ponerClave(VACIA);
       toast('Contraseña cambiada');
-      if (navegacion.isFocused()) volver(); // else this person has gone on to something else
+      volver();
     });
 
   return (

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAjuste } from '@/core/ajuste';
+import { DIAS_ES } from '@/core/fechas';
 import { dibujo } from '@/device/dibujo';
 import { FINDE } from '@/school/plantilla';
 import { Holgura } from '@/ui/botones/Holgura';
@@ -86,8 +87,13 @@ export function TablaUso({ sesiones, lunes, escuelas }: Props) {
 
 function Fila({ fila: { nombre, dias, total, anterior }, maximo }: { fila: FilaTablaUso; maximo: number }) {
   const porCiento = cambio(total, anterior);
+  const hablado = [
+    `${nombre}: ${total} ${total === 1 ? 'práctica' : 'prácticas'}`,
+    ...dias.flatMap((n, i) => (n ? `${DIAS_ES[(i + 1) % 7]} ${n}` : [])),
+    ...(porCiento === null ? [] : [`${porCiento} % frente a la semana anterior`]),
+  ].join(', ');
   return (
-    <View style={e.fila}>
+    <View accessible role="group" aria-label={hablado} style={e.fila}>
       <Txt f="textoSemi" s={14} c={total || anterior ? C.tinta : C.dim} numberOfLines={2} style={e.nombre}>
         {nombre}
       </Txt>

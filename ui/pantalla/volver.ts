@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href, useNavigation, useRouter } from 'expo-router';
 
 let inicio: Href = '/';
 
@@ -7,8 +7,16 @@ export function ponerInicio(de: Href): void {
   inicio = de;
 }
 
-/** Leaves a screen. One opened by a link or a notice, or loaded again in a browser, has nothing below it. */
+/**
+ * Leaves a screen. One opened by a link or a notice, or loaded again in a browser, has nothing below it. Whoever has left
+ * already, while something was still being saved, stays where they are.
+ */
 export function useVolver(): () => void {
   const router = useRouter();
-  return () => (router.canGoBack() ? router.back() : router.replace(inicio));
+  const navegacion = useNavigation();
+  return () => {
+    if (!navegacion.isFocused()) return;
+    if (router.canGoBack()) router.back();
+    else router.replace(inicio);
+  };
 }
