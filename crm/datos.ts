@@ -75,16 +75,20 @@ export function useComercial(id?: string): Omit<Carga<DatosComercial>, 'cargando
   return { datos, fallo, recargar };
 }
 
+const fichaDe = (id: string) => comercial.leer(PROPIO)?.lista.find(({ a }) => a.id === id);
+
 /** Brings a prospect up to date on every screen. Answers it, or null when not all could be read. */
 export async function releer(id: string): Promise<FichaCRM | null> {
+  const alEmpezar = fichaDe(id);
   const [autoescuela, acciones, reuniones] = await Promise.all([
     supabase.from('crm_autoescuelas').select(AUTOESCUELA).eq('id', id).single(),
     supabase.from('crm_acciones').select(ACCION).eq('autoescuela_id', id).order('hecho_en', { ascending: false }),
     leerReuniones(),
   ]);
   const datos = comercial.leer(PROPIO);
-  const antes = datos?.lista.find((ficha) => ficha.a.id === id);
+  const antes = fichaDe(id);
   if (!datos || !antes) return null;
+  if (antes !== alEmpezar) return releer(id); // another answer came first, and may be newer
   const ficha = { ...antes, a: autoescuela.data ?? antes.a, acciones: acciones.data ?? antes.acciones };
   const todo = autoescuela.data && acciones.data && reuniones;
   comercial.poner(PROPIO, {

@@ -29,3 +29,24 @@ test('a new school whose head could not be created at first', async () => {
   const [hay] = await velmora.backend.sql(`select count(*) from autoescuelas where nombre = 'Autoescuela Moncayo'`);
   expect(hay?.count).toBe('1');
 });
+
+test('who goes back while a school is being made stays in the list', async () => {
+  const pagina = await velmora.telefono('/plataforma/autoescuelas/nueva');
+  await entrar(pagina, 'ana.bosch');
+  const boton = (name: string) => pagina.getByRole('button', { name, exact: true });
+  let soltar = () => {};
+  const espera = new Promise<void>((listo) => (soltar = listo));
+  await pagina.route('**/functions/v1/admin', async (peticion) => {
+    await espera;
+    await peticion.continue();
+  });
+  await pagina.getByRole('textbox', { name: 'Nombre' }).first().fill('Autoescuela Ebro');
+  await boton('Crear autoescuela').click();
+  await boton('Creando…').waitFor();
+  await boton('Volver').click();
+  await boton('Nueva autoescuela').waitFor();
+  soltar();
+  await pagina.getByText('Autoescuela Ebro creada').waitFor();
+  await boton('Autoescuela Ebro').waitFor();
+  expect(new URL(pagina.url()).pathname).toBe('/plataforma/autoescuelas');
+});

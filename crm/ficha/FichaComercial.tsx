@@ -110,9 +110,7 @@ function Ficha({ f, datos }: Props) {
             {correos.map((correo, i) => (
               <FilaGrupo key={correo} ultima={i === correos.length - 1} onPress={() => void escribir(correo)}>
                 <Sf name="envelope" size={20} color={C.dim} />
-                <Txt numberOfLines={1} style={e.textos}>
-                  {correo}
-                </Txt>
+                <Txt style={e.textos}>{correo}</Txt>
               </FilaGrupo>
             ))}
           </Grupo>

@@ -57,9 +57,7 @@ export function EnElCoche({ datos, ahora }: { datos: DatosUso; ahora: number }) 
                   fuerte={VERDE_TEXTO}
                 />
                 <View style={[e.textos, { flexBasis }]}>
-                  <Txt f="textoSemi" numberOfLines={1}>
-                    {datos.profes.get(profesor_id ?? '')?.nombre ?? 'Profesor'}
-                  </Txt>
+                  <Txt f="textoSemi">{datos.profes.get(profesor_id ?? '')?.nombre ?? 'Profesor'}</Txt>
                   <Txt f="textoSemi" s={14} lh={19} c={VERDE_TEXTO}>
                     {`Con ${datos.alumnos.get(alumno_id) ?? 'un alumno'}`}
                   </Txt>

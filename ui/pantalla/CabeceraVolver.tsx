@@ -25,7 +25,7 @@ export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Pro
         <IcoAtras size={18} />
       </BotonRedondo>
       <View style={e.textos}>
-        <Titulo s={tam} lh={tam * 1.2} ls={-0.3} numberOfLines={2}>
+        <Titulo s={tam} lh={tam * 1.2} ls={-0.3}>
           {titulo}
         </Titulo>
         {!!sub && (
