@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { inicioMes, mesAnoES } from '@/core/fechas';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
@@ -7,8 +7,10 @@ import { IcoMas } from '@/ui/iconos';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { TINTE } from '@/ui/tintes';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
+import { Escudo } from '@/ui/ventanas/Escudo';
 import { HojaMenuPoner } from '@/agenda/poner/HojaMenuPoner';
 import { useAgenda } from './agenda';
 import { HojaAgendaPropia } from './HojaAgendaPropia';
@@ -21,6 +23,9 @@ const VISTAS = [
   { k: 'mes', texto: 'Mes' },
 ];
 
+/** Of both together, at least: with less, what stands beside them goes below. */
+const ANCHO_VISTAS = 120;
+
 /** A teacher's own agenda. */
 export function Agenda() {
   const agenda = useAgenda();
@@ -28,43 +33,45 @@ export function Agenda() {
   const enGestion = useEnGestion();
   const zona = useZonaTutorial('agenda.vista');
 
+  const flexBasis = useMedidaLetra(ANCHO_VISTAS);
+
   const enDia = mes === null;
   const deHoy = enDia ? dia === hoy : mes === inicioMes(hoy);
   const cabecera = {
     titulo: 'Agenda',
     sub: `${mesAnoES(mes ?? dia)}${enDia && agenda.tarda ? ', actualizando…' : ''}`,
-    derecha: (
-      <>
-        {!deHoy && (
-          <BotonTinte
-            texto="Volver a hoy"
-            fondo={TINTE.tuAgenda.fondo}
-            color={TINTE.tuAgenda.tinta}
-            onPress={() => (enDia ? irADia(hoy) : irAMes(hoy))}
-            style={{ minHeight: 44, paddingHorizontal: 14 }}
-          />
-        )}
-        {enDia && puedeCambiar && (
-          <BotonRedondo cristal activo tam={48} etiqueta="Poner una clase o un hueco" onPress={poner.abrir}>
-            <IcoMas size={20} />
-          </BotonRedondo>
-        )}
-      </>
+    derecha: enDia && puedeCambiar && (
+      <BotonRedondo cristal activo tam={48} etiqueta="Poner una clase o un hueco" onPress={poner.abrir}>
+        <IcoMas size={20} />
+      </BotonRedondo>
     ),
   };
   return (
     <>
       <Pantalla conTabs>
         {enGestion ? <CabeceraVolver {...cabecera} /> : <CabeceraRaiz {...cabecera} ayuda="agenda" />}
-        <View ref={zona} collapsable={false}>
-          <Pestanas
-            items={VISTAS}
-            activa={enDia ? 'dia' : 'mes'}
-            onCambiar={(vista) => (vista === 'mes' ? irAMes(dia) : irADia(dia))}
-          />
+        <View style={e.vista}>
+          <View ref={zona} collapsable={false} style={[e.vistas, { flexBasis }]}>
+            <Pestanas
+              items={VISTAS}
+              activa={enDia ? 'dia' : 'mes'}
+              onCambiar={(vista) => (vista === 'mes' ? irAMes(dia) : irADia(dia))}
+            />
+          </View>
+          {/* In the header it would need a line of its own, and all below would move from under the finger. */}
+          {!deHoy && (
+            <BotonTinte
+              texto="Volver a hoy"
+              fondo={TINTE.tuAgenda.fondo}
+              color={TINTE.tuAgenda.tinta}
+              onPress={() => (enDia ? irADia(hoy) : irAMes(hoy))}
+              style={e.hoy}
+            />
+          )}
         </View>
         {enDia ? <Dia agenda={agenda} /> : <Mes agenda={agenda} mes={mes} />}
       </Pantalla>
+      <Escudo key={enDia ? 'dia' : 'mes'} />
       {puedeCambiar && (
         <HojaMenuPoner
           visible={poner.abierto}
@@ -85,3 +92,9 @@ export function Agenda() {
     </>
   );
 }
+
+const e = StyleSheet.create({
+  vista: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  vistas: { flexGrow: 1, flexShrink: 1 },
+  hoy: { minHeight: 40, paddingHorizontal: 14 },
+});

@@ -13,6 +13,7 @@ import { teclado } from '@/device/teclado';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { C, GAP_LATERAL } from '@/ui/tokens';
 import { desplazables } from '@/ui/tutorial/zonas';
+import { Escudo } from '@/ui/ventanas/Escudo';
 
 /** Height of the tab bar, which lies above the screens. */
 export const ALTO_BARRA = 64;
@@ -108,6 +109,7 @@ export function Pantalla<T>({
           {pie}
         </View>
       )}
+      <Escudo />
     </View>
   );
 }
