@@ -85,7 +85,7 @@ function Alumno({ alumno: { id, nombre }, tuyo, clases, onPress }: PropsAlumno) 
         <Avatar id={id} texto={iniciales(nombre)} tam={38} />
       </View>
       <View style={e.textos}>
-        <Txt f="textoSemi" c={clases ? C.dim : C.tinta} numberOfLines={1}>
+        <Txt f="textoSemi" c={clases ? C.dim : C.tinta} numberOfLines={2}>
           {nombre}
         </Txt>
         {clases && (

@@ -34,7 +34,7 @@ export function SelectorProfesor({ profesores, profesor, yo, onCambiar }: Props)
         <Txt c={C.dim} style={e.etiqueta}>
           Profesor
         </Txt>
-        <Txt f="textoSemi" numberOfLines={1} style={e.nombre}>
+        <Txt f="textoSemi" numberOfLines={2} style={e.nombre}>
           {nombre || 'Elige'}
         </Txt>
         <IcoChevron size={16} color={C.dim3} />
@@ -45,5 +45,5 @@ export function SelectorProfesor({ profesores, profesor, yo, onCambiar }: Props)
 
 const e = StyleSheet.create({
   etiqueta: { flex: 1 },
-  nombre: { maxWidth: '58%' },
+  nombre: { maxWidth: '58%', textAlign: 'right' },
 });

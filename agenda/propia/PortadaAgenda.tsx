@@ -76,7 +76,7 @@ function PortadaDia({ agenda: { ahora, dia, filas } }: { agenda: Agenda }) {
 /** In the corner of a cover, above the line that stands below the figure. */
 export const EnEsquina = ({ Dibujo }: { Dibujo: ComponentType<PropsDibujo> }) => (
   <View style={e.esquina}>
-    <Dibujo ancho={78} />
+    <Dibujo ancho={64} />
   </View>
 );
 

@@ -82,6 +82,7 @@ function Dia({ numero, tinte, vecino, hoy, elegido, conEleccion, onPress, ...dia
     <Pressable
       role="button"
       aria-label={dia.etiqueta}
+      aria-pressed={conEleccion ? elegido : undefined}
       aria-selected={elegido}
       disabled={dia.desactivado}
       onPress={onPress}

@@ -1,5 +1,6 @@
 import { type Ref } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { fechaLargaES, inicioDia, partes, semanaDe, sumarDias } from '@/core/fechas';
 import { BotonFlecha } from '@/ui/botones/BotonFlecha';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
@@ -18,6 +19,9 @@ type Props = {
   desde?: number;
 };
 
+/** In ems: all days are equally large. */
+const DOS_CIFRAS = 1.2;
+
 /** The week of a day, to go to another. The arrows lead to the Mondays before and after. */
 export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia, desde }: Props) {
   const semana = semanaDe(mostrado);
@@ -34,6 +38,7 @@ export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia, desde }: P
             key={dia}
             role="button"
             aria-label={fechaLargaES(dia)}
+            aria-pressed={elegido}
             aria-selected={elegido}
             disabled={pasado}
             onPress={() => onDia(dia)}
@@ -45,6 +50,7 @@ export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia, desde }: P
             <TextoCorto
               f={elegido || dia === hoy ? 'titulo' : 'textoSemi'}
               s={17}
+              ancho={DOS_CIFRAS}
               c={elegido ? '#FFFFFF' : dia === hoy ? tinte.tinta : pasado ? C.dim2 : C.tinta}
               style={pasado && { textDecorationLine: 'line-through' }}
             >
@@ -61,6 +67,7 @@ export function TiraSemana({ ref, dia: mostrado, ahora, tinte, onDia, desde }: P
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'center', gap: 2 },
   dia: {
+    ...dibujo.recipiente,
     flex: 1,
     alignItems: 'center',
     justifyContent: 'center',

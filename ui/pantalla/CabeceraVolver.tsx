@@ -1,7 +1,9 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoAtras } from '@/ui/iconos';
+import { anchoDe } from '@/ui/texto/TextoCorto';
 import { Titulo, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useVolver } from './volver';
@@ -10,22 +12,25 @@ type Props = {
   titulo: string;
   sub?: string;
   derecha?: ReactNode;
-  /** Size of the title. */
-  tam?: number;
   /** In place of going back. */
   onVolver?: () => void;
 };
 
+const TAM = 24;
+
 /** Opens a screen that lies above another. */
-export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Props) {
+export function CabeceraVolver({ titulo, sub, derecha, onVolver }: Props) {
   const volver = useVolver();
+  // With large text, the longest word still has to fit between the buttons.
+  const ancho = Math.max(...titulo.split(' ').map(anchoDe));
+  const medidas = { fontSize: dibujo.medida(TAM, ancho), lineHeight: dibujo.medida(TAM * 1.2, ancho / 1.2) };
   return (
     <View style={e.fila}>
       <BotonRedondo etiqueta="Volver" tam={44} onPress={onVolver ?? volver}>
         <IcoAtras size={18} />
       </BotonRedondo>
       <View style={e.textos}>
-        <Titulo s={tam} lh={tam * 1.2} ls={-0.3}>
+        <Titulo ls={-0.3} style={medidas}>
           {titulo}
         </Titulo>
         {!!sub && (
@@ -41,5 +46,5 @@ export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Pro
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', alignItems: 'center', gap: 14 },
-  textos: { flex: 1, gap: 3 },
+  textos: { ...dibujo.recipiente, flex: 1, gap: 3 },
 });

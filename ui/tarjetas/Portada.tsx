@@ -24,7 +24,9 @@ export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, children, st
   return (
     <View style={[e.caja, { backgroundColor: tinte.fondo }, style]}>
       <Rincon>{dibujo}</Rincon>
-      <Rotulo sf={sf} texto={rotulo} tinte={tinte} />
+      <View style={!!dibujo && e.junto}>
+        <Rotulo sf={sf} texto={rotulo} tinte={tinte} />
+      </View>
       <Cifra valor={valor} unidad={unidad} tinte={tinte} s={44} />
       {children}
     </View>
@@ -32,5 +34,7 @@ export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, children, st
 }
 
 const e = StyleSheet.create({
+  /** Beside a drawing. */
+  junto: { maxWidth: '80%' },
   caja: { overflow: 'hidden', gap: 2, minHeight: 136, padding: 16, borderRadius: R.xl },
 });

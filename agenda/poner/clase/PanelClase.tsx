@@ -116,6 +116,7 @@ const Hora = ({ texto, elegida, otra, onPress }: PropsHora) => (
   <Pressable
     role="button"
     aria-pressed={elegida}
+    aria-selected={elegida}
     onPress={onPress}
     style={({ pressed }) => [e.hora, otra && e.otra, elegida && e.elegida, pressed && { opacity: 0.6 }]}
   >

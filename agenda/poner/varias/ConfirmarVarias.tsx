@@ -59,7 +59,7 @@ export function ConfirmarVarias({ visible, clases, hueco, nombreDe, ocupado, onP
                 <Txt f="textoSemi" s={15} c={TINTE.tuAgenda.tinta}>
                   {horaES(clase.inicio)}
                 </Txt>
-                <Txt s={15} c={nombre ? C.tinta : C.dim} numberOfLines={1} style={e.nombre}>
+                <Txt s={15} c={nombre ? C.tinta : C.dim} numberOfLines={2} style={e.nombre}>
                   {nombre ?? 'Libre'}
                 </Txt>
               </View>
