@@ -13,6 +13,7 @@ import { IcoMas } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { C } from '@/ui/tokens';
+import { Escudo } from '@/ui/ventanas/Escudo';
 import { useAcciones } from './acciones';
 import { cargarDia, cargarOpciones } from './datos';
 import { EditorClase } from './EditorClase';
@@ -52,59 +53,63 @@ export function AgendaEscuela() {
   }
 
   return (
-    <Pantalla
-      conTabs
-      lista={{
-        data: mes === null ? grupos : [],
-        keyExtractor: ({ profesor }) => profesor,
-        renderItem: ({ item }) => (
-          <GrupoProfesor
-            grupo={item}
-            hoy={inicioDia(ahora)}
-            coches={opciones.datos?.coches}
-            nombreDe={nombreDe}
-            acciones={acciones}
-          />
-        ),
-        initialNumToRender: 2,
-        maxToRenderPerBatch: 2,
-        windowSize: 7,
-      }}
-    >
-      <CabeceraVolver
-        titulo="Agenda de la autoescuela"
-        derecha={
-          <BotonRedondo
-            etiqueta="Nueva clase"
-            tam={44}
-            onPress={() => abrirMenu(true)}
-            style={{ backgroundColor: C.azul }}
-          >
-            <IcoMas size={20} />
-          </BotonRedondo>
-        }
-      />
-      <Pestanas
-        items={VISTAS}
-        activa={mes === null ? 'dia' : 'mes'}
-        onCambiar={(vista) => mostrarMes(vista === 'mes' ? inicioMes(dia) : null)}
-      />
-      {mes === null ? (
-        <>
-          <PortadaDia dia={dia} hoy={inicioDia(ahora)} resumen={resumen} onDia={irA} />
-          <SinClases carga={carga} vacio={!grupos.length} onPoner={() => editar({})} />
-        </>
-      ) : (
-        <MesEscuela
-          aid={aid}
-          mes={mes}
-          onMes={mostrarMes}
-          onDia={(elegido) => {
-            irA(elegido);
-            mostrarMes(null);
-          }}
+    <>
+      <Pantalla
+        conTabs
+        lista={{
+          data: mes === null ? grupos : [],
+          keyExtractor: ({ profesor }) => profesor,
+          renderItem: ({ item }) => (
+            <GrupoProfesor
+              grupo={item}
+              hoy={inicioDia(ahora)}
+              coches={opciones.datos?.coches}
+              nombreDe={nombreDe}
+              acciones={acciones}
+            />
+          ),
+          initialNumToRender: 2,
+          maxToRenderPerBatch: 2,
+          windowSize: 7,
+        }}
+      >
+        <CabeceraVolver
+          titulo="Agenda de la autoescuela"
+          derecha={
+            <BotonRedondo
+              etiqueta="Nueva clase"
+              tam={44}
+              onPress={() => abrirMenu(true)}
+              style={{ backgroundColor: C.azul }}
+            >
+              <IcoMas size={20} />
+            </BotonRedondo>
+          }
         />
-      )}
+        <Pestanas
+          items={VISTAS}
+          activa={mes === null ? 'dia' : 'mes'}
+          onCambiar={(vista) => mostrarMes(vista === 'mes' ? inicioMes(dia) : null)}
+        />
+        {mes === null ? (
+          <>
+            <PortadaDia dia={dia} hoy={inicioDia(ahora)} resumen={resumen} onDia={irA} />
+            <SinClases carga={carga} vacio={!grupos.length} onPoner={() => editar({})} />
+          </>
+        ) : (
+          <MesEscuela
+            aid={aid}
+            mes={mes}
+            onMes={mostrarMes}
+            onDia={(elegido) => {
+              irA(elegido);
+              mostrarMes(null);
+            }}
+          />
+        )}
+      </Pantalla>
+      <Escudo key={mes === null ? 'dia' : 'mes'} />
+      {/* A list inside a list doesn't scroll, and in the browser these would lie inside the one above. */}
       <HojaMenuPoner
         jefe
         visible={menu}
@@ -122,6 +127,6 @@ export function AgendaEscuela() {
         onIntento={carga.recargar}
         onCerrar={() => editar(null)}
       />
-    </Pantalla>
+    </>
   );
 }

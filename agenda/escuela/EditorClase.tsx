@@ -7,7 +7,7 @@ import { ListaAlumnos } from '@/agenda/poner/ListaAlumnos';
 import { type Franja } from '@/core/agenda';
 import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
-import { useOcupado } from '@/core/ocupado';
+import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FilaEleccion } from '@/ui/campos/FilaEleccion';
@@ -43,12 +43,13 @@ type Props = {
 /** A class or free slot of any teacher of the school. */
 export function EditorClase({ edicion, opciones, onCerrar, ...resto }: Props) {
   const [buscando, buscar] = useState(false);
+  const [ocupado, ocupar] = useOcupado();
   const cerrar = () => {
     buscar(false);
     onCerrar();
   };
   return (
-    <Hoja visible={edicion !== null} onCerrar={cerrar} alto={buscando ? '85%' : undefined}>
+    <Hoja visible={edicion !== null} onCerrar={cerrar} ocupada={ocupado} alto={buscando ? '85%' : undefined}>
       {opciones.datos ? (
         <Formulario
           {...resto}
@@ -56,6 +57,8 @@ export function EditorClase({ edicion, opciones, onCerrar, ...resto }: Props) {
           ops={opciones.datos}
           buscando={buscando}
           buscar={buscar}
+          ocupado={ocupado}
+          ocupar={ocupar}
           onCerrar={cerrar}
         />
       ) : (
@@ -74,12 +77,25 @@ type PropsFormulario = Omit<Props, 'edicion' | 'opciones'> & {
   /** The list of students takes the form's place. */
   buscando: boolean;
   buscar: (si: boolean) => void;
+  ocupado: boolean;
+  ocupar: Ocupar;
 };
 
-function Formulario({ aid, franja, dia, ops, delDia, buscando, buscar, onIntento, onCerrar }: PropsFormulario) {
+function Formulario({
+  aid,
+  franja,
+  dia,
+  ops,
+  delDia,
+  buscando,
+  buscar,
+  ocupado,
+  ocupar,
+  onIntento,
+  onCerrar,
+}: PropsFormulario) {
   const [escrito, escribir] = useState(() => desdeFranja(franja, dia, ops));
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const [ocupado, ocupar] = useOcupado();
   const cambiar = (cambios: Partial<FormularioClase>) => escribir((antes) => ({ ...antes, ...cambios }));
   const campo = (clave: 'fecha' | 'hora' | 'minutos' | 'nota') => ({
     value: escrito[clave],

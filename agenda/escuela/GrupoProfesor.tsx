@@ -3,6 +3,7 @@ import { HoraExamen } from '@/agenda/HoraExamen';
 import { TEXTO_MARCA } from '@/agenda/modelo/estado';
 import { textoExamen } from '@/agenda/modelo/examenes';
 import { type FilaDia } from '@/agenda/modelo/jornada';
+import { Guardando } from '@/agenda/Guardando';
 import { horaES } from '@/core/fechas';
 import { Avatar } from '@/ui/etiquetas/Avatar';
 import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
@@ -61,7 +62,12 @@ export function GrupoProfesor({ grupo, hoy, coches, nombreDe, acciones }: Props)
         ))}
         {filas.map((fila, i) => (
           <FilaGrupo key={fila.k} ultima={i === filas.length - 1} onPress={() => acciones.tocar(fila)} style={e.fila}>
-            <Clase fila={fila} coches={coches} nombreDe={nombreDe} />
+            <Clase
+              fila={fila}
+              coches={coches}
+              nombreDe={nombreDe}
+              guardando={!!fila.f && acciones.ocupadas.includes(fila.f.id)}
+            />
           </FilaGrupo>
         ))}
       </Grupo>
@@ -69,7 +75,13 @@ export function GrupoProfesor({ grupo, hoy, coches, nombreDe, acciones }: Props)
   );
 }
 
-function Clase({ fila: { f, dada }, coches, nombreDe }: Pick<Props, 'coches' | 'nombreDe'> & { fila: FilaDia }) {
+type PropsClase = Pick<Props, 'coches' | 'nombreDe'> & {
+  fila: FilaDia;
+  /** A change of it is on its way to the server. */
+  guardando: boolean;
+};
+
+function Clase({ fila: { f, dada }, coches, nombreDe, guardando }: PropsClase) {
   const enCurso = dada?.fin === null;
   const alumno = f ? f.alumno_id : dada?.alumno_id;
   const fin = f?.fin ?? dada?.fin;
@@ -101,6 +113,7 @@ function Clase({ fila: { f, dada }, coches, nombreDe }: Pick<Props, 'coches' | '
             {f?.nota && <Pildora texto={f.nota} sf="note.text" lineas={2} />}
           </View>
         )}
+        {guardando && <Guardando />}
       </View>
     </>
   );
@@ -117,7 +130,7 @@ const e = StyleSheet.create({
     justifyContent: 'space-between',
     columnGap: 10,
   },
-  fila: { paddingHorizontal: 12, paddingVertical: 10, gap: 12 },
+  fila: { paddingHorizontal: 10, paddingVertical: 10, gap: 10 },
   textos: { flex: 1, gap: 5 },
   detalles: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
 });

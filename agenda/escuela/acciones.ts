@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { marcarClase } from '@/agenda/datos/escritura';
 import { TEXTO_MARCA } from '@/agenda/modelo/estado';
 import { type FilaDia } from '@/agenda/modelo/jornada';
@@ -13,23 +14,27 @@ type Entorno = { nombreDe: (alumno: string) => string; editar: (franja: Franja) 
 /** What a tap on a row of the school's day offers. */
 export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
   const abrirFicha = useAbrirFicha();
+  /** Slots that are being changed. */
+  const [ocupadas, ocupar] = useState<readonly string[]>([]);
 
   /** Reads the day again in any case: a change that failed may have met somebody else's, or have got through. */
-  async function hacer(cambio: Promise<string | null>, hecho: string) {
+  async function hacer({ id }: Franja, cambio: Promise<string | null>, hecho: string) {
+    ocupar((antes) => [...antes, id]);
     const error = await cambio;
     if (error === null) toast(hecho);
     else toast(error, 'error');
     recargar();
+    ocupar((antes) => antes.filter((otra) => otra !== id));
   }
   const marcar = (f: Franja, marca: Franja['estado']) =>
-    hacer(marcarClase(f.id, marca), marca ? TEXTO_MARCA[marca] : 'Marca quitada');
+    hacer(f, marcarClase(f.id, marca), marca ? TEXTO_MARCA[marca] : 'Marca quitada');
 
   async function borrar(f: Franja) {
     const mensaje = f.alumno_id
       ? `La clase de ${nombreDe(f.alumno_id)} desaparece. Si no se dio, mejor «Anular la clase»: queda constancia.`
       : '';
     if (await confirmar('¿Borrarla de la agenda?', mensaje, { ok: 'Borrar', destructivo: true }))
-      await hacer(borrarClase(f), 'Borrada de la agenda');
+      await hacer(f, borrarClase(f), 'Borrada de la agenda');
   }
 
   async function tocar({ f, dada }: FilaDia) {
@@ -38,7 +43,7 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
       if ((await elegir(nombreDe(dada.alumno_id), ['Ver su ficha'], { mensaje })) === 0) abrirFicha(dada.alumno_id);
       return;
     }
-    if (!f) return;
+    if (!f || ocupadas.includes(f.id)) return;
     const opciones: [texto: string, hacer: () => unknown][] = f.estado
       ? [['Quitar la marca', () => marcar(f, null)]]
       : [[f.alumno_id ? 'Cambiar la clase' : 'Poner un alumno', () => editar(f)]];
@@ -53,7 +58,7 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
     if (cual !== null) await opciones[cual]?.[1]();
   }
 
-  return { abrirFicha, tocar };
+  return { abrirFicha, tocar, ocupadas };
 }
 
 export type Acciones = ReturnType<typeof useAcciones>;

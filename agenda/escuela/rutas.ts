@@ -1,11 +1,8 @@
 import { useRouter, useSegments } from 'expo-router';
 
-/** The stack of a school's management that this screen stands in: heads who don't teach have one of their own. */
-export const useBaseJefe = () => (useSegments()[0] === 'jefe' ? '/jefe/panel' : '/autoescuela');
-
-/** Opens a student's card, above the screen. */
+/** Opens a student's card on the school's own stack: heads who don't teach have another one. */
 export function useAbrirFicha(): (id: string) => void {
   const router = useRouter();
-  const base = useBaseJefe();
-  return (id) => router.push({ pathname: `${base}/alumnos/[id]`, params: { id } });
+  const pathname = useSegments()[0] === 'jefe' ? '/jefe/panel/alumnos/[id]' : '/autoescuela/alumnos/[id]';
+  return (id) => router.push({ pathname, params: { id } });
 }
