@@ -8,5 +8,6 @@ export const dibujo: Dibujo = {
   recipiente: {},
   junto: (escala) => escala / PixelRatio.getFontScale(),
   animacionNativa: true,
+  menu: () => ({}),
   tomarFoco: () => () => {},
 };

@@ -15,6 +15,16 @@ export const dibujo: Dibujo = {
   recipiente: { containerType: 'inline-size' } as ViewStyle,
   junto: (escala) => `calc(${escala} / var(--letra, 1))` as unknown as number,
   animacionNativa: false,
+  menu: (abrir) =>
+    abrir
+      ? {
+          onContextMenu(ev: Event) {
+            if (ev.defaultPrevented) return; // a finger's long press, which opens it by itself
+            ev.preventDefault();
+            abrir();
+          },
+        }
+      : {},
   /**
    * React Native's modal gives the focus back to whatever had it while the modal opened. One that fades out would take
    * it from the window that opened meanwhile; one that had the focus itself has nothing to give back.

@@ -1,6 +1,8 @@
 import { type ReactNode, type Ref } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Txt } from '@/ui/texto/Txt';
+import { Guardando } from '@/agenda/Guardando';
+import { dibujo } from '@/device/dibujo';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { C } from '@/ui/tokens';
 
 type Props = {
@@ -17,8 +19,12 @@ type Props = {
   ultima: boolean;
 };
 
+/** Of the hours and what stands beside them, at least: with less, the button goes below. */
+const ANCHO_CUERPO = 180;
+
 /** A row of the day. */
 export function FilaAgenda({ ref, hora, children, boton, guardando, onPress, onLongPress, ultima }: Props) {
+  const flexBasis = useMedidaLetra(ANCHO_CUERPO);
   return (
     <View ref={ref} collapsable={false} style={[e.fila, !ultima && e.divisor]}>
       <Pressable
@@ -26,16 +32,13 @@ export function FilaAgenda({ ref, hora, children, boton, guardando, onPress, onL
         disabled={!onPress}
         onPress={onPress}
         onLongPress={onLongPress}
-        style={({ pressed }) => [e.cuerpo, pressed && { backgroundColor: C.gris2 }]}
+        {...dibujo.menu(onLongPress)}
+        style={({ pressed }) => [e.cuerpo, { flexBasis }, pressed && { backgroundColor: C.gris2 }]}
       >
         {hora}
         <View style={e.textos}>
           {children}
-          {guardando && (
-            <Txt f="textoSemi" s={14} c={C.azulTexto} aria-live="polite">
-              Guardando…
-            </Txt>
-          )}
+          {guardando && <Guardando />}
         </View>
       </Pressable>
       {boton}
@@ -47,9 +50,17 @@ export function FilaAgenda({ ref, hora, children, boton, guardando, onPress, onL
 export const Detalles = ({ children }: { children: ReactNode }) => <View style={e.detalles}>{children}</View>;
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', alignItems: 'center', backgroundColor: C.superficie },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', backgroundColor: C.superficie },
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
-  cuerpo: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 68, padding: 12 },
+  cuerpo: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    padding: 12,
+  },
   textos: { flex: 1, alignItems: 'flex-start', gap: 4 },
   detalles: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4 },
 });

@@ -108,4 +108,6 @@ export function FilaClase({ agenda, fila, ultima }: Props) {
   );
 }
 
-const e = StyleSheet.create({ iniciar: { minHeight: 44, marginRight: 12, paddingHorizontal: 13 } });
+const e = StyleSheet.create({
+  iniciar: { minHeight: 44, marginLeft: 'auto', marginRight: 12, marginVertical: 10, paddingHorizontal: 13 },
+});

@@ -5,6 +5,7 @@ import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
+import { dibujo } from '@/device/dibujo';
 import { guardarRuta } from '@/records/rutas';
 import { cambiarClase } from '@/review/clase';
 import { Deslizable } from '@/ui/tarjetas/Deslizable';
@@ -86,6 +87,7 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
           role="button"
           onPress={() => router.push({ pathname: '/sesiones/[id]', params })}
           onLongPress={preguntar}
+          {...dibujo.menu(preguntar)}
           style={({ pressed }) => pressed && { opacity: 0.8 }}
         >
           <FilaSesion s={sesion} nombre={nombre} color={color} mia={esMia(sesion, yo)} abre />

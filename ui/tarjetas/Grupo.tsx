@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { C, R } from '@/ui/tokens';
 import { BLANCA } from './Tarjeta';
 
@@ -28,6 +29,7 @@ export function FilaGrupo({ children, etiqueta, onPress, onLongPress, ultima, st
       aria-label={etiqueta}
       onPress={onPress}
       onLongPress={onLongPress}
+      {...dibujo.menu(onLongPress)}
       style={({ pressed }) => [base, pressed && { backgroundColor: C.gris2 }, style]}
     >
       {children}
