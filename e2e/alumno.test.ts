@@ -57,3 +57,23 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
   });
   await expect.poll(() => horas(otro).allTextContents()).toContain(hora);
 });
+
+test('a class leads back to where it was opened, and the classes still begin with their list', async () => {
+  const pagina = await velmora.telefono();
+  const boton = (nombre: RegExp | string) => pagina.getByRole('button', { name: nombre });
+  const volver = () => boton('Volver').click();
+  const enClase = () => pagina.getByText('Con Laura Gil Ferrer').waitFor();
+  await entrar(pagina, 'diego.marin');
+  await boton(/^Tu profesor te dice/).click();
+  await enClase();
+  await volver();
+  await boton(/^Tus tickets/).click();
+  await pagina.getByText(/^Usados/).click();
+  await boton(/^Ticket 13/).click();
+  await enClase();
+  await volver();
+  await boton(/^Ticket 13/).waitFor();
+  await volver();
+  await pagina.getByRole('tab', { name: 'Clases' }).click();
+  await boton(/1\.ª clase/).waitFor();
+});

@@ -58,6 +58,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
         </Stack.Protected>
         <Stack.Protected guard={area === 'alumno'}>
           <Stack.Screen name="alumno" options={{ animation: 'fade' }} />
+          <Stack.Screen name="(encima)/alumno/clases/[id]" />
         </Stack.Protected>
         <Stack.Protected guard={area === 'plataforma'}>
           <Stack.Screen name="plataforma" options={{ animation: 'fade' }} />

@@ -38,7 +38,7 @@ export function ClaseAlumno() {
   const clase = datos?.find((otra) => otra.id === id);
   if (clase) return <Clase clase={clase} />;
   return (
-    <Pantalla conTabs>
+    <Pantalla>
       <CabeceraVolver titulo="Clase" />
       {cargando || fallo ? (
         <SinDatos fallo={fallo} recargar={recargar} /> // it may be newer than what the phone has kept
@@ -71,7 +71,7 @@ function Clase({ clase }: { clase: ClaseDelAlumno }) {
   const resumen = resumenFaltas(faltas);
   return (
     <>
-      <Pantalla conTabs>
+      <Pantalla>
         <CabeceraVolver
           titulo={`${fechaCortaES(inicio)}, ${horaES(inicio)}`}
           sub={profesor ? `Con ${profesor}` : undefined}

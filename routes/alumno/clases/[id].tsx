@@ -1,3 +1,0 @@
-import { despues } from '@/shell/despues';
-
-export default despues((todas) => todas.ClaseAlumno);

@@ -1,3 +1,0 @@
-import { Pila } from '@/shell/pestanas/Pila';
-
-export default Pila;
