@@ -46,7 +46,7 @@ export interface Sistema {
 export type PuntoGps = {
   lat: number;
   lng: number;
-  t: number; // by the phone's clock
+  t: number; // by the satellites' clock
   acc: number | null;
   spd: number | null;
   hdg: number | null;

@@ -13,7 +13,6 @@ import {
   stopLocationUpdatesAsync,
 } from 'expo-location';
 import { defineTask } from 'expo-task-manager';
-import { aLaHoraDelMovil } from './hora';
 import type { NotaServicio, Punto, PuntoGps, Ubicacion } from './tipos';
 
 const aPunto = ({ coords, timestamp }: LocationObject): PuntoGps => ({
@@ -63,7 +62,7 @@ export const ubicacion: Ubicacion = {
       if (error) return;
       // With the screen off, positions can come late and out of order.
       const puntos = (data.locations ?? []).map(aPunto).sort((a, b) => a.t - b.t);
-      if (puntos.length > 0) cuerpo(aLaHoraDelMovil(puntos, Date.now()));
+      if (puntos.length > 0) cuerpo(puntos);
     });
   },
   async iniciar(tarea, nota) {

@@ -62,6 +62,7 @@ test.each([
   [[5000, 8000], 8000],
   [[6000, 8000], 8000],
   [[1000, 6900, 7100, 9000], 7100],
+  [[61_000, 62_000, 63_000, 64_000, 65_000], 62_000], // the phone's clock is a minute slow
 ])('a fault noted at second ten, with positions at %j, lies at that of %s', (tiempos, t) => {
   const puntos = tiempos.map((t) => ({ lat: 1, lng: 1, t, acc: 5 }));
   expect(posicionRetrasada(puntos, 10_000)?.t ?? null).toBe(t);

@@ -101,7 +101,9 @@ function rumboEntre(a: Punto, b: Punto): number {
 
 /** Where the car was when the teacher saw what is being noted now. Null before the first position. */
 export function posicionRetrasada(puntos: readonly PuntoGps[], ahora: number): PuntoGps | null {
-  const lejos = ({ t }: PuntoGps) => Math.abs(t - (ahora - RETARDO_MS));
+  // Satellites tell the time of a position: with a slow clock the phone finds itself in the past.
+  const visto = Math.max(ahora, puntos.at(-1)?.t ?? 0) - RETARDO_MS;
+  const lejos = ({ t }: PuntoGps) => Math.abs(t - visto);
   let cercano = puntos.at(-1) ?? null;
   for (let i = puntos.length - 2; i >= 0 && cercano; i--) {
     const anterior = puntos[i];
