@@ -40,23 +40,25 @@ function Contenido({ titulo, lista, onCerrar, aviso }: Props & { lista: readonly
     <>
       <CabeceraHoja titulo={titulo} />
       <View style={e.contenido}>
-        <Txt s={14} lh={20} c={C.dim} centrado>
-          Compártelo con quien corresponda. Podrás volver a verlo aquí durante 10 minutos; después, solo queda
-          restablecer la contraseña.
-        </Txt>
-        {buenas.length > 0 && (
-          <ScrollView style={e.tarjeta} contentContainerStyle={e.dentro}>
-            <View style={e.rotulo}>
-              <DibujoCredencial ancho={22} />
-              <Txt f="textoSemi" s={13} ls={0.8} c={TINTA.tinta}>
-                ACCESO A VELMORA
-              </Txt>
+        <ScrollView style={e.lista} contentContainerStyle={e.dentro}>
+          <Txt s={14} lh={20} c={C.dim} centrado>
+            Compártelo con quien corresponda. Podrás volver a verlo aquí durante 10 minutos; después, solo queda
+            restablecer la contraseña.
+          </Txt>
+          {buenas.length > 0 && (
+            <View style={e.tarjeta}>
+              <View style={e.rotulo}>
+                <DibujoCredencial ancho={22} />
+                <Txt f="textoSemi" s={13} ls={0.8} c={TINTA.tinta}>
+                  ACCESO A VELMORA
+                </Txt>
+              </View>
+              {buenas.map((credencial, i) => (
+                <Acceso key={i} {...credencial} primera={i === 0} />
+              ))}
             </View>
-            {buenas.map((credencial, i) => (
-              <Acceso key={i} {...credencial} primera={i === 0} />
-            ))}
-          </ScrollView>
-        )}
+          )}
+        </ScrollView>
         {malas.length > 0 && (
           <ScrollView style={e.malas}>
             {malas.map(({ nombre, error }, i) => (
@@ -117,8 +119,9 @@ function Dato({ etiqueta, valor, clave }: { etiqueta: string; valor: string; cla
 
 const e = StyleSheet.create({
   contenido: { flexShrink: 1, gap: 14, paddingTop: 6 },
-  tarjeta: { flexGrow: 0, maxHeight: 340, borderRadius: R.tarjeta2, backgroundColor: TINTA.suave },
-  dentro: { padding: 16 },
+  lista: { flexGrow: 0, maxHeight: 414 },
+  dentro: { gap: 14 },
+  tarjeta: { padding: 16, borderRadius: R.tarjeta2, backgroundColor: TINTA.suave },
   malas: { flexGrow: 0, flexShrink: 0, maxHeight: 120 },
   rotulo: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   acceso: { gap: 6, paddingVertical: 12 },

@@ -1,3 +1,6 @@
+import { useAhora } from '@/core/ahora';
+import { crearEmisor, useEmisor } from '@/core/emisor';
+
 /** What somebody needs to sign in for the first time. */
 export type Credencial = Readonly<{
   nombre: string;
@@ -15,24 +18,36 @@ const DURACION = 10 * MINUTO;
 
 /** In memory only: nobody can read a password again later, neither here nor on the server. */
 let lote: LoteCredenciales | null = null;
+const cambio = crearEmisor();
 
 export function guardarCredenciales(
   titulo: string,
   lista: readonly Credencial[],
   ahora = Date.now(),
 ): LoteCredenciales {
-  return (lote = { titulo, lista, t: ahora });
+  const nuevo = { titulo, lista, t: ahora };
+  lote = nuevo;
+  cambio.emitir();
+  return nuevo;
 }
 
 export function olvidarCredenciales(): void {
   lote = null;
+  cambio.emitir();
 }
 
 /** The last passwords handed out, for ten minutes. */
 export function credencialesRecientes(ahora = Date.now()): (LoteCredenciales & { restanteMin: number }) | null {
-  const quedan = lote ? lote.t + DURACION - ahora : -1;
-  if (quedan < 0) olvidarCredenciales();
+  const quedan = lote ? Math.min(DURACION, lote.t + DURACION - ahora) : -1;
+  if (quedan < 0) lote = null;
   return lote && { ...lote, restanteMin: Math.max(1, Math.ceil(quedan / MINUTO)) };
+}
+
+/** The same for a screen, which may be open while they are made. */
+export function useCredencialesRecientes() {
+  'use no memo'; // nothing tells the compiler that the answer changes with the batch
+  useEmisor(cambio, () => lote);
+  return credencialesRecientes(useAhora());
 }
 
 /** The message that people send on. */

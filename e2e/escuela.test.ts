@@ -28,6 +28,16 @@ test('a head takes on three teachers, is told which one failed, and finds the ot
   const texto = (await credenciales.textContent()) ?? '';
   expect(texto).toContain('iker.sanz');
   expect(texto).toMatch(/DNI/);
+
+  // The sheet was closed too soon.
+  await credenciales.getByRole('button', { name: 'Hecho' }).click();
+  await jefe.getByRole('button', { name: /^Volver a ver las últimas credenciales/ }).click();
+  await credenciales.getByText('nerea.campos', { exact: false }).first().waitFor();
+
+  const [, clave] = /nerea\.camposContraseña([A-Za-z0-9]+?)Iker/.exec(texto) ?? [];
+  const nerea = await velmora.telefono();
+  await entrar(nerea, 'nerea.campos', clave);
+  await nerea.getByText('Es tu primer acceso.', { exact: false }).waitFor();
 });
 
 test('a vehicle edited after a reload is still one vehicle, and a plate belongs to one', async () => {

@@ -155,7 +155,11 @@ function TarjetaProfesor({ p, estado, hoy, onPress }: PropsTarjeta) {
             <Txt f="tituloSemi" s={17} style={e.encoge}>
               {nombre}
             </Txt>
-            {rol === 'admin' && <Sf name="star.fill" size={14} color={C.azul} />}
+            {rol === 'admin' && (
+              <View role="img" aria-label="Dirección">
+                <Sf name="star.fill" size={14} color={C.azul} />
+              </View>
+            )}
           </View>
           <Txt s={14} lh={19} c={estado.color}>
             {estado.texto}

@@ -1,10 +1,9 @@
-import { credencialesRecientes, type LoteCredenciales } from '@/account/credenciales';
-import { useAhora } from '@/core/ahora';
+import { type LoteCredenciales, useCredencialesRecientes } from '@/account/credenciales';
 import { Boton } from '@/ui/botones/Boton';
 
 /** For whoever closed the sheet too soon: the last passwords handed out, while they are kept. */
 export function UltimasCredenciales({ onVer }: { onVer: (lote: LoteCredenciales) => void }) {
-  const lote = credencialesRecientes(useAhora());
+  const lote = useCredencialesRecientes();
   if (!lote) return null;
   return (
     <Boton

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useRouter } from 'expo-router';
-import { credencialesRecientes, type LoteCredenciales } from '@/account/credenciales';
+import { type LoteCredenciales, useCredencialesRecientes } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { esDemo } from '@/core/demo';
 import { useModulos } from '@/core/modulos';
@@ -44,6 +44,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
   const [ocupado, ocupar] = useOcupado();
   const [estrenada, estrenar] = useState(false);
   const [lote, ver] = useState<LoteCredenciales | null>(null);
+  const recientes = useCredencialesRecientes();
   const zona = useZonaTutorial('alumno.menu');
   const tieneApp = !!alumno.tieneApp || estrenada;
   const demo = esDemo(id);
@@ -73,7 +74,6 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
     });
   }
 
-  const recientes = abierto ? credencialesRecientes() : null;
   const lleva = `Lleva ${dadas}${contratadas === null ? '' : ` de ${contratadas}`}`;
   const params = { id };
   const opciones: (OpcionMenuAlumno | false | null)[] = [
