@@ -4,7 +4,7 @@ import { useRouter } from 'expo-router';
 import { useFresco } from '@/core/foco';
 import { actividades, autoescuelas, porRevisar } from '@/platform/datos';
 import { SIN_CIFRAS } from '@/school/datos';
-import { Loseta } from '@/school/panel/Piezas';
+import { Loseta } from '@/school/panel/Loseta';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';

@@ -1,4 +1,3 @@
-import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type pulso } from '@/agenda/modelo/jornada';
 import { type ResumenEscuela } from '@/core/escuela';
@@ -17,55 +16,17 @@ import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
 import { DibujoDespertador } from '@/ui/dibujos/DibujoDespertador';
 import { DibujoGrafica } from '@/ui/dibujos/DibujoGrafica';
 import { ChipAviso, Pastilla } from '@/ui/etiquetas/Pastilla';
-import { type Simbolo } from '@/ui/simbolos';
 import { BarraDia } from '@/ui/tarjetas/BarraDia';
-import { Cifra } from '@/ui/tarjetas/Cifra';
-import { Pieza } from '@/ui/tarjetas/Pieza';
 import { Linea } from '@/ui/texto/Linea';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
-import { Rotulo } from '@/ui/texto/Rotulo';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
-import { TINTE, type TinteApartado, VERDE_TEXTO } from '@/ui/tintes';
+import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
+import { Columna, Loseta } from './Loseta';
 
 export type Resumen = ReturnType<typeof pulso>;
 
 const pila = (nombre: string): string => nombre.split(' ')[0] ?? nombre;
 const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
 const dadas = (n: number): string => (n === 1 ? 'dada' : 'dadas');
-
-type PropsLoseta = {
-  tinte: TinteApartado;
-  sf: Simbolo;
-  titulo: string;
-  valor: string | number;
-  unidad?: string;
-  /** Read aloud in place of the texts. */
-  etiqueta: string;
-  dibujo: ReactNode;
-  onPress: () => void;
-  children?: ReactNode;
-  /** As wide as the screen: the drawing stands beside the words, if there is room. */
-  ancha?: boolean;
-};
-
-export function Loseta({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onPress, children, ancha }: PropsLoseta) {
-  const flexBasis = useMedidaLetra(112);
-  return (
-    <Pieza tinte={tinte} etiqueta={etiqueta} onPress={onPress} style={ancha ? e.ancha : e.loseta}>
-      <View style={[e.textos, ancha && { flexBasis }]}>
-        <Rotulo sf={sf} texto={titulo} tinte={tinte} />
-        <Cifra valor={valor} unidad={unidad} tinte={tinte} s={34} />
-        {children}
-      </View>
-      <View style={e.dibujo}>{dibujo}</View>
-    </Pieza>
-  );
-}
-
-/** Side by side, or one below the other where that is too narrow: `ancho` is what the texts need at normal size. */
-const Columna = ({ ancho, children }: { ancho: number; children: ReactNode }) => (
-  <View style={[e.columna, { flexBasis: useMedidaLetra(ancho) }]}>{children}</View>
-);
 
 type PropsGestion = {
   aid: string;
@@ -282,10 +243,5 @@ const e = StyleSheet.create({
   bloque: { flexGrow: 1, gap: 12 },
   crece: { flexGrow: 1 },
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'stretch', gap: 12 },
-  columna: { flexGrow: 1, flexShrink: 1, gap: 12 },
-  loseta: { flexGrow: 1, gap: 8, minHeight: 170 },
-  ancha: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, minHeight: 120 },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 4 },
-  dibujo: { alignSelf: 'flex-end', marginLeft: 'auto' },
   ahora: { gap: 3 },
 });

@@ -1,0 +1,51 @@
+import { type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type Simbolo } from '@/ui/simbolos';
+import { Cifra } from '@/ui/tarjetas/Cifra';
+import { Pieza } from '@/ui/tarjetas/Pieza';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Rotulo } from '@/ui/texto/Rotulo';
+import { type TinteApartado } from '@/ui/tintes';
+
+type Props = {
+  tinte: TinteApartado;
+  sf: Simbolo;
+  titulo: string;
+  valor: string | number;
+  unidad?: string;
+  /** Read aloud in place of the texts. */
+  etiqueta: string;
+  dibujo: ReactNode;
+  onPress: () => void;
+  children?: ReactNode;
+  /** As wide as the screen: the drawing stands beside the words, if there is room. */
+  ancha?: boolean;
+};
+
+/** A tile with its figure and a drawing. */
+export function Loseta({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onPress, children, ancha }: Props) {
+  const flexBasis = useMedidaLetra(112);
+  return (
+    <Pieza tinte={tinte} etiqueta={etiqueta} onPress={onPress} style={ancha ? e.ancha : e.loseta}>
+      <View style={[e.textos, ancha && { flexBasis }]}>
+        <Rotulo sf={sf} texto={titulo} tinte={tinte} />
+        <Cifra valor={valor} unidad={unidad} tinte={tinte} s={34} />
+        {children}
+      </View>
+      <View style={e.dibujo}>{dibujo}</View>
+    </Pieza>
+  );
+}
+
+/** Side by side, or one below the other where that is too narrow: `ancho` is what the texts need at normal size. */
+export const Columna = ({ ancho, children }: { ancho: number; children: ReactNode }) => (
+  <View style={[e.columna, { flexBasis: useMedidaLetra(ancho) }]}>{children}</View>
+);
+
+const e = StyleSheet.create({
+  loseta: { flexGrow: 1, gap: 8, minHeight: 170 },
+  ancha: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, minHeight: 120 },
+  textos: { flexGrow: 1, flexShrink: 1, gap: 4 },
+  dibujo: { alignSelf: 'flex-end', marginLeft: 'auto' },
+  columna: { flexGrow: 1, flexShrink: 1, gap: 12 },
+});
