@@ -1,6 +1,9 @@
 import { type ViewStyle } from 'react-native';
 import { type Dibujo } from './tipos';
 
+/** By window: what had the focus before it. */
+const anteriores = new Map<unknown, Element | null | undefined>();
+
 /**
  * The page's style variable "--letra" is the phone's text size: 1.3 shows all texts at 130 %. Style sheets take the
  * formula where the type asks for a number.
@@ -30,15 +33,21 @@ export const dibujo: Dibujo = {
    * it from the window that opened meanwhile; one that had the focus itself has nothing to give back.
    */
   tomarFoco(ventana) {
-    const antes = document.activeElement;
+    // One that leads to the next is fading out by then, and the focus is nowhere.
+    const activo = document.activeElement;
+    const perdido = activo === document.body || !!activo?.closest('[inert]');
+    const antes = perdido ? [...anteriores.values()].at(-1) : activo;
+    anteriores.set(ventana, antes);
     if (ventana instanceof HTMLElement) {
       ventana.tabIndex = -1;
       ventana.style.outline = 'none';
       ventana.focus({ preventScroll: true });
     }
-    return () =>
+    return () => {
+      anteriores.delete(ventana);
       setTimeout(() => {
         if (document.activeElement === document.body && antes instanceof HTMLElement) antes.focus();
       });
+    };
   },
 };

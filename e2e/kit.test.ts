@@ -46,16 +46,19 @@ test('windows lie one above the other, and Escape closes the topmost alone', asy
   await hoja.waitFor({ state: 'detached' });
 });
 
-test('a window that fades out leaves the focus to the field of the next one', async () => {
+test('a window that fades out leaves the focus to the field of the next one, which gives it back to the first button', async () => {
   const pagina = await velmora.telefono('/taller/muestrario');
-  await pagina.getByRole('button', { name: 'Elegir', exact: true }).click();
+  const elegir = pagina.getByRole('button', { name: 'Elegir', exact: true });
+  await elegir.click();
   await pagina.getByRole('button', { name: 'Cambiar el nombre' }).click();
   await pagina.getByRole('dialog', { name: 'Práctica 12' }).waitFor({ state: 'detached' });
   const campo = pagina.getByRole('textbox', { name: 'Nombre de la práctica' });
-  await expect.poll(() => campo.evaluate((nodo) => nodo === document.activeElement)).toBe(true);
+  const enfocado = (nodo: Element) => nodo === document.activeElement;
+  await expect.poll(() => campo.evaluate(enfocado)).toBe(true);
   await campo.fill('');
   await pagina.keyboard.press('Enter');
   await pagina.getByText('Última respuesta: «»').waitFor();
+  await expect.poll(() => elegir.evaluate(enfocado)).toBe(true);
 });
 
 test('on a computer the app is as wide as a phone, with all that reckons with the window', async () => {
