@@ -4,7 +4,7 @@ import { HojaMenuPoner, type QuePoner } from '@/agenda/poner/HojaMenuPoner';
 import { RUTA_PONER } from '@/agenda/poner/rutas';
 import { useAhora } from '@/core/ahora';
 import { type Franja } from '@/core/agenda';
-import { useCarga } from '@/core/carga';
+import { useCarga, useTarda } from '@/core/carga';
 import { inicioDia, inicioMes } from '@/core/fechas';
 import { useAlVolver } from '@/core/foco';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
@@ -44,6 +44,7 @@ export function AgendaEscuela() {
   const carga = useCarga(() => cargarDia(aid, dia), [aid, dia]);
   const opciones = useCarga(() => cargarOpciones(aid), [aid]);
   useAlVolver(carga.recargar);
+  const tarda = useTarda(carga.cargando);
   const { resumen, grupos, nombreDe } = useJornada(carga.datos, opciones.datos, dia, ahora);
   const acciones = useAcciones({ nombreDe, editar: (franja) => editar({ franja }), recargar: carga.recargar });
 
@@ -93,7 +94,7 @@ export function AgendaEscuela() {
         />
         {mes === null ? (
           <>
-            <PortadaDia dia={dia} hoy={inicioDia(ahora)} resumen={resumen} onDia={irA} />
+            <PortadaDia dia={dia} hoy={inicioDia(ahora)} resumen={resumen} tarda={tarda} onDia={irA} />
             <SinClases carga={carga} vacio={!grupos.length} onPoner={() => editar({})} />
           </>
         ) : (

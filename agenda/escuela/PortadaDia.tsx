@@ -24,11 +24,13 @@ type Props = {
   hoy: number;
   /** Null while it loads. */
   resumen: ResumenDia | null;
+  /** What is shown may be old: the server takes its time. */
+  tarda: boolean;
   onDia: (dia: number) => void;
 };
 
 /** The day that is shown, and how far it has come. */
-export const PortadaDia = ({ dia, hoy, resumen, onDia }: Props) => (
+export const PortadaDia = ({ dia, hoy, resumen, tarda, onDia }: Props) => (
   <View style={e.tarjeta}>
     <ConFlechas
       que="Día"
@@ -55,14 +57,11 @@ export const PortadaDia = ({ dia, hoy, resumen, onDia }: Props) => (
             tinte={TINTE.agenda}
             s={40}
           />
-          {resumen.clases > 0 && (
-            <>
-              <BarraDia {...resumen} total={resumen.clases} tinte={TINTE.agenda} />
-              <Txt s={15} c={TINTE.agenda.texto}>
-                {textoResumen(resumen)}
-              </Txt>
-            </>
-          )}
+          {resumen.clases > 0 && <BarraDia {...resumen} total={resumen.clases} tinte={TINTE.agenda} />}
+          <Txt s={15} c={TINTE.agenda.texto}>
+            {textoResumen(resumen)}
+            {tarda && ' Actualizando…'}
+          </Txt>
         </View>
         <DibujoCalendario ancho={84} />
       </View>

@@ -14,7 +14,6 @@ import { useMemoria } from '@/core/memoria';
 import { useModulos } from '@/core/modulos';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { useRepo } from '@/core/repo';
-import { useSync } from '@/core/sync/sync';
 import { nombreCompleto } from '@/records/estado';
 import { vibrar } from '@/ui/botones/vibrar';
 import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
@@ -52,11 +51,10 @@ export function useAgenda() {
     await leido;
   };
   useAlVolver(() => void releer());
-  const { online } = useSync();
   const insistir = useEffectEvent(() => {
     if (fallo) recargar();
   });
-  useEffect(() => insistir(), [online, ahora]);
+  useEffect(() => insistir(), [ahora]);
 
   /** Apart from marks, which need no permission. */
   const puedeCambiar = (permisos.huecos || permisos.alumnos) && !demo && !!yo?.autoescuela_id;
