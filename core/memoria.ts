@@ -11,8 +11,8 @@ type Opciones<T> = {
   pedir: (id: string) => Promise<T | undefined>;
   /** Where the phone keeps a copy. Without one, the answer lasts as long as the app. */
   clave?: (id: string) => string;
-  /** What the guided tour shows in its place. */
-  muestra?: (muestras: Muestras, id: string) => T | undefined;
+  /** What the guided tour shows in place of `suyo`, which is the person's own. */
+  muestra?: (muestras: Muestras, id: string, suyo: T | undefined) => T | undefined;
 };
 
 /** What the server last said about something, by id. Readers get the same object until there is another answer. */
@@ -48,11 +48,16 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
     cambio.emitir();
   });
 
+  function suyo(id: string): T | undefined {
+    if (!valores.has(id)) valores.set(id, clave && leerJSON<T | undefined>(clave(id), undefined));
+    return valores.get(id);
+  }
+
   function ejemplo(id: string): T | undefined {
     const { muestras } = estadoDemo();
     if (!muestras || !muestra) return undefined;
     if (deMuestra?.de !== muestras) deMuestra = { de: muestras, valores: new Map() };
-    if (!deMuestra.valores.has(id)) deMuestra.valores.set(id, muestra(muestras, id));
+    if (!deMuestra.valores.has(id)) deMuestra.valores.set(id, muestra(muestras, id, suyo(id)));
     return deMuestra.valores.get(id);
   }
 
@@ -73,9 +78,7 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
   const memoria: Memoria<T> = {
     leer(id) {
       const deLaVisita = ejemplo(id);
-      if (deLaVisita !== undefined) return deLaVisita;
-      if (!valores.has(id)) valores.set(id, clave && leerJSON<T | undefined>(clave(id), undefined));
-      return valores.get(id);
+      return deLaVisita === undefined ? suyo(id) : deLaVisita;
     },
     cargar: (id) => enCamino.get(id) ?? memoria.recargar(id),
     recargar(id) {

@@ -47,7 +47,8 @@ export const miFicha = crearMemoria<MiFichaAlumno | null>({
     const { data, error } = await supabase.rpc('mi_ficha_alumno');
     return error ? undefined : data;
   },
-  muestra: (muestras) => muestras.fichaAlumnoDemo(),
+  // The tabs stay those of the student's own school.
+  muestra: (muestras, _, suya) => ({ ...muestras.fichaAlumnoDemo(), modulos: suya?.modulos }),
 });
 
 /** Without those that have ended since the phone last heard. */

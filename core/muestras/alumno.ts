@@ -29,7 +29,6 @@ export function fichaAlumnoDemo(): MiFichaAlumno {
     profesor_id: PROFESOR_DEMO,
     profesores: [{ id: PROFESOR_DEMO, nombre: PROFESOR, principal: true }],
     proximas: [proxima('a1f11', 1, 17, true), proxima('a1f12', 4, 10, false)],
-    modulos: { chat: true, reservas: true },
     clases: { pagadas: CLASES_PAGADAS_DEMO, dadas: sesionesDemo().length },
     examen: { fecha: ymdES(enDia(30, 9)), resultado: 'pendiente', prueba: 'circulacion' },
   };
