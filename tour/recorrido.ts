@@ -14,7 +14,7 @@ const dudas = (pestana: string, pantalla: ClaveAyuda): Paso => ({
   zona: `ayuda.${pantalla}`,
   icono: 'questionmark.circle',
   titulo: '¿Tienes dudas?',
-  texto: 'Las pantallas principales tienen este botón. Tócalo y te explicamos la pantalla paso a paso.',
+  texto: 'Las pantallas principales tienen este botón. Tócalo y te las explicamos paso a paso.',
 });
 
 const OTRA_VEZ = 'Para ver esto otra vez, toca «Tutorial».';
@@ -32,8 +32,7 @@ const ALUMNO = ({ reservas, chat }: Modulos): (Paso | false)[] => [
     pestana: 'clases',
     icono: 'map',
     titulo: 'Clases',
-    texto:
-      'Las clases que vienen y las que ya has hecho. De cada una tienes la ruta, las faltas y la nota de tu profesor.',
+    texto: 'Las clases que vienen y las que ya has hecho, con su ruta, sus faltas y la nota de tu profesor.',
   },
   !!reservas && {
     pestana: 'reservar',
@@ -62,7 +61,7 @@ const JEFE: readonly Paso[] = [
     icono: 'square.grid.2x2',
     titulo: 'Gestión',
     texto:
-      'Desde aquí llevas la autoescuela: la agenda de todos, donde pones, cambias o anulas clases, los profesores y la flota.',
+      'Desde aquí llevas la autoescuela: los profesores, la flota y la agenda de todos, donde pones, cambias o anulas clases.',
   },
   dudas('panel', 'gestion'),
   {
@@ -93,7 +92,7 @@ const PROFESOR = (jefe: boolean, { chat }: Modulos): (Paso | false)[] => [
     pestana: '(alumnos)',
     icono: 'person.2',
     titulo: 'Alumnos',
-    texto: `Aquí están ${jefe ? 'todos los alumnos de tu autoescuela' : 'tus alumnos'}. Desde la ficha de cada uno empiezas sus prácticas, y en ella tienes su ficha DGT y las notas de sus clases.`,
+    texto: `Aquí están ${jefe ? 'todos los alumnos de tu autoescuela' : 'tus alumnos'}. Toca uno para empezar una práctica con él o ver su ficha DGT y las notas de sus clases.`,
   },
   dudas('(alumnos)', 'alumnos'),
   {
@@ -102,7 +101,7 @@ const PROFESOR = (jefe: boolean, { chat }: Modulos): (Paso | false)[] => [
     icono: 'line.3.horizontal',
     titulo: 'Tus clases',
     texto:
-      'Este menú guarda lo que vale para todas tus clases: los hábitos que te salen al cerrarlas, tu firma, los criterios del examen y cómo se ven el mapa y las faltas.',
+      'En este menú está lo que vale para todas tus clases: los hábitos que repasas al cerrarlas, tu firma, los criterios del examen y cómo se ven el mapa y las faltas.',
   },
   {
     pestana: '(alumnos)',
@@ -115,8 +114,7 @@ const PROFESOR = (jefe: boolean, { chat }: Modulos): (Paso | false)[] => [
     pestana: '(agenda)',
     icono: 'calendar',
     titulo: 'Agenda',
-    texto:
-      'Las clases que tienes puestas, por día o por mes. Desde cada una empiezas la práctica o marcas que no vino.',
+    texto: 'Tus clases, por día o por mes. Desde cada una empiezas la práctica o marcas que el alumno no vino.',
   },
   jefe && {
     pestana: 'autoescuela',
@@ -134,22 +132,22 @@ const PROFESOR = (jefe: boolean, { chat }: Modulos): (Paso | false)[] => [
     pestana: 'chat',
     icono: 'bubble.left.and.bubble.right',
     titulo: 'Chat',
-    texto: `Habla con los alumnos que tienen la app de Velmora. ${CIFRADO}`,
+    texto: `Escribe a cualquier alumno que tenga la app de Velmora. ${CIFRADO}`,
   },
   !jefe && {
     pestana: 'favoritos',
     icono: 'map',
     titulo: 'Rutas',
     texto:
-      'Las rutas que guardas con la estrella al revisar una práctica, para repetir un recorrido, como el del examen, con cualquier alumno.',
+      'Guarda una ruta con la estrella al revisar una práctica y repítela con cualquier alumno. La del examen, por ejemplo.',
   },
   {
     pestana: 'perfil',
     icono: 'person.crop.circle',
     titulo: 'Perfil',
     texto: jefe
-      ? `Tus datos, los avisos antes de cada clase y las rutas guardadas. Si apagas «Doy clases», no se borra nada. ${OTRA_VEZ}`
-      : `Tus datos, cuándo te avisamos antes de cada clase y cómo llevar tus clases a tu calendario. ${OTRA_VEZ}`,
+      ? `Tus datos, el aviso antes de cada clase y las rutas guardadas. Si apagas «Doy clases», no se borra nada. ${OTRA_VEZ}`
+      : `Tus datos, el aviso antes de cada clase y cómo llevar tus clases a tu calendario. ${OTRA_VEZ}`,
   },
 ];
 

@@ -46,6 +46,7 @@ export const PAREJAS: Partial<Record<Simbolo, Material>> = {
   'clock.arrow.circlepath': 'history',
   'clock.fill': 'schedule',
   'doc.text': 'description',
+  ellipsis: 'more_horiz',
   envelope: 'mail',
   'exclamationmark.circle.fill': 'error',
   'exclamationmark.octagon.fill': 'report',

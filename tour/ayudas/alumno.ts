@@ -16,7 +16,7 @@ export const inicio: readonly Paso[] = [
     zona: 'inicio.estado',
     icono: 'checkmark.seal',
     titulo: 'Cómo vas',
-    texto: 'Los tres pasos: en formación, listo para el examen y el examen. Tu profesor marca cuándo estás listo.',
+    texto: 'En cuál de los tres pasos estás. Que estás listo para el examen lo marca tu profesor.',
   },
   {
     zona: 'inicio.clases',
@@ -46,7 +46,7 @@ export const inicio: readonly Paso[] = [
     zona: 'inicio.corregido',
     icono: 'checkmark.circle.fill',
     titulo: 'Ya lo has corregido',
-    texto: 'Faltas que antes hacías y ya no.',
+    texto: 'Lo que antes hacías mal y ya haces bien.',
   },
 ];
 
@@ -73,14 +73,14 @@ export const clases: readonly Paso[] = [
     zona: 'clase.mapa',
     icono: 'map',
     titulo: 'El recorrido',
-    texto: 'Por dónde fuiste y dónde fue cada falta. Toca el mapa para verlo en grande.',
+    texto: 'Por dónde fuiste y dónde ocurrió cada falta. Toca el mapa para verlo en grande.',
   },
   {
     en: 'claseAlumno',
     zona: 'clase.nota',
     icono: 'text.bubble',
     titulo: 'Lo que te dice tu profesor',
-    texto: 'El consejo que te escribió en esta clase.',
+    texto: 'El consejo que te escribió después de esta clase.',
   },
   {
     en: 'claseAlumno',
@@ -135,7 +135,8 @@ export const reservar: readonly Paso[] = [
     zona: 'reservar.reglas',
     icono: 'info.circle',
     titulo: 'Las normas',
-    texto: 'Con cuánta antelación se reserva en tu autoescuela, cuántas clases y hasta cuándo se anulan.',
+    texto:
+      'Las pone tu autoescuela: con cuánta antelación se reserva, cuántas clases a la vez y hasta cuándo se anulan.',
   },
 ];
 
@@ -150,7 +151,7 @@ export const mensajes: readonly Paso[] = [
     icono: 'lock',
     titulo: 'Mensajes privados',
     texto:
-      'Nadie más puede leer la conversación, tampoco la autoescuela ni Velmora. Toca este aviso para comprobarlo en persona con tu profesor.',
+      'Nadie más puede leer la conversación: ni la autoescuela ni Velmora. Toca este aviso para comprobarlo en persona con tu profesor.',
   },
   {
     zona: 'chat.escribir',

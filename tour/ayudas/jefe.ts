@@ -16,7 +16,7 @@ const COMUN: readonly Paso[] = [
     zona: 'jefe.alta',
     icono: 'person.badge.plus',
     titulo: 'Dar de alta un profesor',
-    texto: 'El botón + crea su cuenta, con un usuario y una contraseña provisional para que se los entregues.',
+    texto: 'Con el botón + le creas la cuenta. Te damos un usuario y una contraseña provisional para él.',
   },
   {
     en: 'profesores',
@@ -38,7 +38,7 @@ const COMUN: readonly Paso[] = [
     icono: 'calendar',
     titulo: 'Su agenda',
     texto:
-      'Cuántas clases, horas y kilómetros ha hecho en el año, el mes o el día. Las faltas de los alumnos no salen.',
+      'Cuántas clases, horas y kilómetros ha hecho en el año, el mes o el día. Las faltas de sus alumnos no salen aquí.',
   },
   {
     en: 'vehiculos',
@@ -53,7 +53,7 @@ const COMUN: readonly Paso[] = [
     zona: 'jefe.cocheNuevo',
     icono: 'plus',
     titulo: 'Añadir un vehículo',
-    texto: 'El botón + añade un vehículo a la flota.',
+    texto: 'Toca + y escribe su matrícula. Los demás datos puedes ponerlos después.',
   },
 ];
 
@@ -68,7 +68,7 @@ export const gestionConClases: readonly Paso[] = [
     icono: 'square.grid.2x2',
     titulo: 'Agendas, profesores y flota',
     texto:
-      'Toca un bloque para abrirlo. En tu autoescuela verás además el de tu agenda. Si algo pide atención, como una ITV que caduca pronto, lo pone en su bloque.',
+      'Toca un bloque para abrirlo. En tu autoescuela verás además el de tu agenda. Si algo pide atención, como una ITV que caduca pronto, sale en su bloque.',
   },
   ...COMUN,
 ];
@@ -83,7 +83,7 @@ export const gestion: readonly Paso[] = [
     zona: 'escuela.bloques',
     icono: 'square.grid.2x2',
     titulo: 'Agenda, profesores y flota',
-    texto: 'Toca un bloque para abrirlo. Si algo pide atención, como una ITV que caduca pronto, lo pone en su bloque.',
+    texto: 'Toca un bloque para abrirlo. Si algo pide atención, como una ITV que caduca pronto, sale en su bloque.',
   },
   ...COMUN,
 ];
@@ -142,7 +142,7 @@ export const criterios: readonly Paso[] = [
     icono: 'list.bullet',
     titulo: 'Faltas, hábitos y baremo',
     texto:
-      'El baremo dice cuándo se suspende: con 1 eliminatoria, con 2 deficientes, con 1 deficiente y 5 leves o con 10 leves.',
+      'Elige qué consultar. El baremo dice cuándo se suspende: con 1 eliminatoria, con 2 deficientes, con 1 deficiente y 5 leves o con 10 leves.',
   },
   {
     zona: 'criterios.buscador',

@@ -5,7 +5,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'person.2',
     titulo: 'Alumnos',
     texto:
-      'Aquí empieza todo lo de tus alumnos. Te lo enseñamos con uno de ejemplo, «Alumno Tutorial», y una práctica completa con él. No se guarda nada.',
+      'Te enseñamos lo que puedes hacer con un alumno de ejemplo, «Alumno Tutorial», y una práctica completa con él. No se guarda nada.',
   },
   {
     zona: 'alumnos.portada',
@@ -30,14 +30,14 @@ export const alumnos: readonly Paso[] = [
     zona: 'alumnos.nuevo',
     icono: 'plus',
     titulo: 'Nuevo alumno',
-    texto: 'El botón + da de alta a un alumno.',
+    texto: 'Toca + para darlo de alta. Bastan su nombre y su primer apellido.',
   },
   {
     zona: 'alumnos.clases',
     icono: 'line.3.horizontal',
     titulo: 'Tus clases',
     texto:
-      'Aquí preparas los hábitos que te salen al cerrar una clase: puedes ocultarlos, añadir los tuyos y ordenarlos, manteniendo pulsado y arrastrando. También están tu firma, los criterios del examen y el aspecto del mapa y de las faltas.',
+      'Aquí preparas los hábitos que repasas al cerrar una clase: oculta los que no uses, añade los tuyos y mantén pulsado uno para moverlo. También están tu firma, los criterios del examen y el aspecto del mapa y de las faltas.',
   },
   {
     en: 'ficha',
@@ -45,7 +45,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'person.crop.circle',
     titulo: 'La ficha del alumno',
     texto:
-      'Este alumno es de ejemplo. De cada uno ves su permiso, las clases que lleva de las contratadas y el tiempo que ha pasado al volante.',
+      'Arriba, lo principal: su permiso, las clases que lleva y el tiempo que ha pasado al volante. Esta ficha es de ejemplo.',
   },
   {
     en: 'ficha',
@@ -61,7 +61,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'gauge',
     titulo: '1. Antes de empezar',
     texto:
-      'Comprueba el coche y el cuentakilómetros, que va a la ficha DGT. Si quieres, pon cuántos minutos dura la clase, 240 como mucho, y te avisamos 5 antes. Abajo tienes la nota de la última clase.',
+      'Comprueba el coche y el cuentakilómetros, que van a la ficha DGT. Si quieres, pon cuánto dura la clase, 240 minutos como mucho, y te avisamos 5 antes. Abajo tienes la nota de la última clase.',
   },
   {
     en: 'practica',
@@ -70,7 +70,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'timer',
     titulo: '2. Durante la clase',
     texto:
-      'La ruta se graba también con el móvil bloqueado. Aquí tienes el tiempo, que va hacia atrás si pusiste aviso, los kilómetros y las faltas.',
+      'La ruta se graba también con el móvil bloqueado. Aquí ves el tiempo que queda (o el que llevas, si no pusiste aviso), los kilómetros y las faltas.',
   },
   {
     en: 'practica',
@@ -79,7 +79,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'mic',
     titulo: 'Mapa, tarjetas o voz',
     texto:
-      'Apunta las faltas como te resulte más fácil: con el botón grande sobre el mapa, con una tarjeta para cada tipo o con la voz, diciendo «falta» y lo que ha pasado. Lo que dices no se graba ni se guarda.',
+      'Apunta las faltas con el botón grande, con una tarjeta para cada tipo o con la voz, diciendo «falta» y lo que ha pasado. Lo que dices no se graba ni se guarda.',
   },
   {
     en: 'practica',
@@ -88,7 +88,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'exclamationmark.triangle',
     titulo: 'Apuntar una falta',
     texto:
-      'Un toque y la falta queda en el mapa, donde ha ocurrido. Después puedes decir cuál ha sido o dejarlo para luego: la pregunta se cierra sola a los 10 segundos. Sin GPS, la falta se coloca cuando vuelve la señal.',
+      'Un toque y la falta queda en el mapa, donde ha ocurrido. Di cuál ha sido o déjalo para luego: la pregunta se cierra sola a los 10 segundos. Sin GPS, se coloca cuando vuelve la señal.',
   },
   {
     en: 'practica',
@@ -105,7 +105,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'mappin.and.ellipse',
     titulo: '4. La revisión',
     texto:
-      'El mapa enseña la ruta, con cada falta en su color. Si se te pasó alguna, toca la ruta donde fue. Si una está mal colocada, arrástrala.',
+      'La clase en cifras y, debajo, su ruta en el mapa con las faltas. Si se te pasó alguna, toca la ruta donde fue. Si una está mal colocada, arrástrala.',
   },
   {
     en: 'revision',
@@ -113,7 +113,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'exclamationmark.triangle',
     titulo: 'Completar las faltas',
     texto:
-      'Las repasas una a una y dices cuál fue cada una. Verde es leve, amarillo deficiente, rojo eliminatoria y azul sin gravedad. Siempre puedes volver a editarlas.',
+      'Aquí dices cuál fue cada una, y puedes cambiarlo cuando quieras. En el mapa, las leves son verdes; las deficientes, amarillas; las eliminatorias, rojas, y las que no tienen gravedad, azules.',
   },
   {
     en: 'revision',
@@ -128,7 +128,7 @@ export const alumnos: readonly Paso[] = [
     zona: 'revision.notas',
     icono: 'note.text',
     titulo: 'Las dos notas',
-    texto: 'La nota para el alumno la lee él en su app. La interna solo la ven los profesores.',
+    texto: 'La nota para el alumno la lee él en su app y sale en su ficha DGT. La interna solo la ven los profesores.',
   },
   {
     en: 'revision',
@@ -143,12 +143,12 @@ export const alumnos: readonly Paso[] = [
     icono: 'checkmark.seal',
     titulo: '5. Firmas tú',
     texto:
-      'Pones los kilómetros finales, que te proponemos según el GPS, y el ejercicio, y firmas. Con las dos firmas, como aquí, la clase queda cerrada.',
+      'Antes de firmar pones el ejercicio y los kilómetros finales, que te proponemos según el GPS. Con las dos firmas, como aquí, la clase queda cerrada.',
   },
   {
     en: 'ficha',
     zona: 'alumno.menu',
-    icono: 'line.3.horizontal',
+    icono: 'ellipsis',
     titulo: 'Todo lo del alumno',
     texto:
       'En este menú están sus datos, sus clases, sus exámenes, las notas, la ficha DGT y las rutas guardadas. Si diriges la autoescuela, también puedes darle la app.',
@@ -165,7 +165,7 @@ export const alumnos: readonly Paso[] = [
     zona: 'alumno.apto',
     icono: 'checkmark.seal',
     titulo: 'Listo para el examen',
-    texto: 'Cuando lo veas preparado, toca el segundo paso. Si te equivocas, toca el primero.',
+    texto: 'Cuando lo veas preparado, toca «Listo para el examen». Si cambias de idea, toca «En formación».',
   },
   {
     en: 'ficha',
@@ -180,7 +180,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'clock.arrow.circlepath',
     titulo: 'Historial',
     texto:
-      'Sus prácticas, con la más reciente arriba. Toca una para repasarla. Si la deslizas, puedes guardar su ruta o, mientras no esté firmada, eliminarla.',
+      'Todas sus prácticas. Toca una para repasarla. Deslízala para guardar su ruta o, si aún no está firmada, eliminarla.',
   },
 ];
 
@@ -188,7 +188,7 @@ export const agenda: readonly Paso[] = [
   {
     icono: 'calendar',
     titulo: 'Agenda',
-    texto: 'Las clases que tienes puestas. Hoy verás tres de ejemplo con «Alumno Tutorial».',
+    texto: 'Tus clases, día a día. Te lo enseñamos con tres de ejemplo con «Alumno Tutorial».',
   },
   {
     zona: 'agenda.vista',
@@ -219,13 +219,13 @@ export const agenda: readonly Paso[] = [
     icono: 'person.crop.circle.badge.xmark',
     titulo: 'Si no viene o no se da',
     texto:
-      'Desliza una clase para marcar que el alumno no vino o para anularla: no le consume clase. Si tu autoescuela te deja cambiar la agenda, mantén pulsada la clase para ver más opciones y usa el botón + para poner otras.',
+      'Desliza una clase si el alumno no vino o para anularla: no se le descuenta. Si puedes cambiar tu agenda, mantén pulsada la clase para ver más opciones y toca + para poner otra.',
   },
   {
     zona: 'agenda.hecha',
     icono: 'checkmark.circle.fill',
     titulo: 'Clases hechas',
-    texto: 'Las que has dado llevan «Hecha», y la que estás dando, «En curso». Toca una hecha para repasarla.',
+    texto: 'Las que has dado dicen «Hecha»; la que estás dando, «En curso». Toca una hecha para repasarla.',
   },
 ];
 
@@ -233,7 +233,7 @@ export const chat: readonly Paso[] = [
   {
     icono: 'bubble.left.and.bubble.right',
     titulo: 'Chat',
-    texto: `Habla con los alumnos que tienen la app de Velmora. ${CIFRADO}`,
+    texto: `Escribe a cualquier alumno que tenga la app de Velmora. ${CIFRADO}`,
   },
   {
     zona: 'chat.lista',
@@ -247,7 +247,7 @@ export const chat: readonly Paso[] = [
     icono: 'lock',
     titulo: 'Mensajes privados',
     texto:
-      'Nadie más puede leer la conversación, tampoco la autoescuela ni Velmora. Toca este aviso para comprobarlo en persona con tu alumno.',
+      'Nadie más puede leer la conversación: ni la autoescuela ni Velmora. Toca este aviso para comprobarlo en persona con tu alumno.',
   },
   {
     en: 'conversacion',
