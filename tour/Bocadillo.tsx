@@ -7,7 +7,7 @@ import { Sf } from '@/ui/Sf';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
-import { type Colocado, MARGEN, type Ventana } from './colocar';
+import { altoMaximo, type Colocado, type Ventana } from './colocar';
 import { type Paso } from './paso';
 
 type Props = {
@@ -26,7 +26,7 @@ type Props = {
 const LADO = 16;
 const FLECHA = 16;
 
-/** What a step says. Where it is higher than the window its text scrolls; title and buttons stay. */
+/** What a step says. Where it is higher than the room beside the light its text scrolls; title and buttons stay. */
 export function Bocadillo({ paso, n, total, sitio, ventana, onAlto, onAtras, onSeguir, onCerrar }: Props) {
   const marco = useRef<View>(null);
   const [presencia] = useState(() => new Animated.Value(0));
@@ -47,7 +47,6 @@ export function Bocadillo({ paso, n, total, sitio, ventana, onAlto, onAtras, onS
   const ultimo = n === total - 1;
   const { luz, y, flecha } = sitio;
   const punta = luz ? luz.x + luz.w / 2 - LADO - FLECHA / 2 : 0;
-  const maxHeight = ventana.alto - ventana.arriba - ventana.abajo - 2 * MARGEN;
 
   return (
     <Animated.View
@@ -55,7 +54,7 @@ export function Bocadillo({ paso, n, total, sitio, ventana, onAlto, onAtras, onS
       role="group"
       aria-label={`${titulo}. ${texto}`}
       onLayout={({ nativeEvent }) => medido(nativeEvent.layout.height)}
-      style={[e.bocadillo, { top: y, maxHeight, opacity: presencia }]}
+      style={[e.bocadillo, { top: y, maxHeight: altoMaximo(luz, ventana), opacity: presencia }]}
     >
       {flecha && (
         <View
@@ -92,7 +91,7 @@ export function Bocadillo({ paso, n, total, sitio, ventana, onAlto, onAtras, onS
           )}
         </View>
       )}
-      <ScrollView style={e.texto} bounces={false}>
+      <ScrollView style={e.texto} bounces={false} persistentScrollbar>
         <Txt aria-live="polite" lh={22} c={C.dim4} centrado={portada}>
           {texto}
         </Txt>
@@ -101,12 +100,14 @@ export function Bocadillo({ paso, n, total, sitio, ventana, onAlto, onAtras, onS
         <Txt aria-label={`Paso ${n + 1} de ${total}`} f="textoSemi" s={14} c={C.dim} style={e.cuenta}>
           {`${n + 1} de ${total}`}
         </Txt>
-        {n ? (
-          <Boton compacto variante="suave" texto="Atrás" onPress={onAtras} style={e.boton} />
-        ) : (
-          <Boton compacto variante="texto" texto="Saltar" onPress={onCerrar} style={e.boton} />
-        )}
-        <Boton compacto texto={ultimo ? 'Hecho' : n ? 'Siguiente' : 'Empezar'} onPress={onSeguir} style={e.boton} />
+        <View style={e.botones}>
+          {n ? (
+            <Boton compacto variante="suave" texto="Atrás" onPress={onAtras} style={e.boton} />
+          ) : (
+            <Boton compacto variante="texto" texto="Saltar" onPress={onCerrar} style={e.boton} />
+          )}
+          <Boton compacto texto={ultimo ? 'Hecho' : n ? 'Siguiente' : 'Empezar'} onPress={onSeguir} style={e.boton} />
+        </View>
       </View>
     </Animated.View>
   );
@@ -157,9 +158,10 @@ const e = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: C.azulSuave,
   },
-  titulo: { flex: 1 },
+  titulo: { flex: 1, minWidth: 0 },
   texto: { flexGrow: 0, flexShrink: 1 },
-  pie: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 8 },
+  pie: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   cuenta: { flexGrow: 1 },
+  botones: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8, marginLeft: 'auto' },
   boton: { paddingHorizontal: 16 },
 });

@@ -15,7 +15,7 @@ import { Ventana } from '@/ui/ventanas/Ventana';
 import { ayuda } from './ayuda';
 import { Bocadillo } from './Bocadillo';
 import { abrirPestana, CADENAS, claves, espera, llevar } from './camino';
-import { colocar } from './colocar';
+import { colocar, hueco } from './colocar';
 import { marcarVisto } from './guia';
 import { type Caja, enfocar, movida } from './luz';
 import { cerrarMuestras } from './muestras';
@@ -50,6 +50,7 @@ export function Tutorial({ guia, yo, peticion: { pantalla, primera }, onFin }: P
   const [alumbrado, alumbrar] = useState<{ n: number; luz: Caja | null } | null>(null);
   const [medida, medir] = useState({ ancho: 0, alto: 0 });
   const [alto, ponerAlto] = useState(200);
+  const ventana = { ...medida, arriba: top, abajo: bottom };
   const lienzo = useRef<View>(null);
   const abiertos = useRef<readonly Sitio[]>([]);
   /** The screen that the person is looking at; null while the tour itself moves. */
@@ -102,7 +103,9 @@ export function Tutorial({ guia, yo, peticion: { pantalla, primera }, onFin }: P
     const zona = paso.zona ?? (paso.pestana && `pestana.${paso.pestana}`);
     const sinBarra = !paso.zona || ENTEROS.includes(paso.en);
     const margen = { arriba: top + 8, abajo: sinBarra ? 0 : bottom + ALTO_BARRA };
-    const mirada = zona ? { zona, lienzo: lienzo.current, margen } : null;
+    // As high as the last bubble, for one knows no better before this one is there.
+    const cabe = (luz: Caja) => hueco(luz, ventana) >= Math.min(alto, ventana.alto / 2);
+    const mirada = zona ? { zona, lienzo: lienzo.current, margen, cabe } : null;
     let luz = mirada && (await enfocar(mirada, vigente));
     if (!vigente()) return;
     delante.current = claves(navegacion).at(-1) ?? null;
@@ -131,7 +134,6 @@ export function Tutorial({ guia, yo, peticion: { pantalla, primera }, onFin }: P
 
   const paso = pasos[n];
   const enSuSitio = alumbrado?.n === n;
-  const ventana = { ...medida, arriba: top, abajo: bottom };
   const sitio = colocar(enSuSitio ? alumbrado.luz : null, alto, ventana);
   return (
     <Ventana visible={abierto} onCerrar={cerrar} fondo="transparent">

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { colocar } from './colocar';
+import { altoMaximo, colocar } from './colocar';
 
 const VENTANA = { ancho: 390, alto: 800, arriba: 20, abajo: 20 };
 const caja = (y: number, h: number) => ({ x: 10, y, w: 370, h });
@@ -14,4 +14,13 @@ test.each([
 ])('%s', (_, luz, alto, esperado) => {
   const { y, flecha, luz: puesta } = colocar(luz, alto, VENTANA);
   expect({ y, flecha, h: puesta?.h }).toEqual(esperado);
+});
+
+test.each([
+  ['all of the window without a light', null, 736],
+  ['the room above the light', caja(500, 50), 452],
+  ['the room below the beginning of a long list', caja(100, 600), 582],
+  ['all again where a light in the middle of a low window leaves next to nothing', caja(230, 90), 376, 440],
+])('a bubble may be as high as %s', (_, luz, alto, ventana = VENTANA.alto) => {
+  expect(altoMaximo(luz, { ...VENTANA, alto: ventana })).toBe(alto);
 });

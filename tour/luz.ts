@@ -11,6 +11,8 @@ export type Mirada = Readonly<{
   lienzo: View | null;
   /** What is taken at both ends, as by the tab bar. */
   margen: Readonly<{ arriba: number; abajo: number }>;
+  /** Whether there is room for a bubble beside the light. */
+  cabe: (luz: Caja) => boolean;
 }>;
 
 const TIC = 120;
@@ -20,6 +22,8 @@ const ARRANQUE = 400;
 /** Less than this of a zone is not worth lighting. */
 const MINIMO = 24;
 const HOLGURA = 6;
+/** From the window's edges, for the ring around the light. */
+const BORDE = 4;
 
 /** Null: it has no size, or is gone. */
 const medir = (vista: View): Promise<Caja | null> =>
@@ -51,10 +55,12 @@ async function quieta(mirada: Mirada, vigente: () => boolean) {
 
 /** What can be seen of it, with some room around. */
 function visible({ suya, ventana }: { suya: Caja; ventana: Caja }, { arriba, abajo }: Mirada['margen']): Caja | null {
-  const y = Math.max(suya.y, arriba);
-  const h = Math.min(suya.y + suya.h, ventana.h - abajo) - y;
-  if (h < MINIMO) return null;
-  return { x: suya.x - HOLGURA, y: y - HOLGURA, w: suya.w + 2 * HOLGURA, h: h + 2 * HOLGURA };
+  const techo = Math.max(suya.y, arriba);
+  const suelo = Math.min(suya.y + suya.h, ventana.h - abajo);
+  if (suelo - techo < MINIMO) return null;
+  const [x, y] = [Math.max(suya.x - HOLGURA, BORDE), techo - HOLGURA];
+  const w = Math.min(suya.x + suya.w + HOLGURA, ventana.w - BORDE) - x;
+  return { x, y, w, h: Math.min(suelo + HOLGURA, ventana.h - BORDE) - y };
 }
 
 /** Brings a zone's top to a height of the window. False: nothing that scrolls holds it. */
@@ -80,13 +86,14 @@ async function desplazar(zona: string, hasta: number): Promise<boolean> {
 
 /** Null: there is nothing to light. */
 export async function enfocar(mirada: Mirada, vigente: () => boolean): Promise<Caja | null> {
-  const { zona, margen } = mirada;
+  const { zona, margen, cabe } = mirada;
   for (let vez = 0; ; vez++) {
     const halladas = await quieta(mirada, vigente);
     if (!halladas || !vigente()) return null;
     const { suya, ventana } = halladas;
     const entera = suya.y >= margen.arriba && suya.y + suya.h <= ventana.h - margen.abajo;
-    if (entera || vez === 2 || !(await desplazar(zona, margen.arriba + 0.16 * ventana.h)))
+    const bien = entera && (vez > 0 || cabe(suya));
+    if (bien || vez === 2 || !(await desplazar(zona, margen.arriba + 0.16 * ventana.h)))
       return visible(halladas, margen);
     await espera(ARRANQUE);
   }

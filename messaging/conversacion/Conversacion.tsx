@@ -63,6 +63,7 @@ export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, n
         pila={pila}
         vacio={soloLectura ? 'No hay mensajes.' : `Escribe a ${pila}.`}
         onCifrado={() => ensenarHuella(charla, pila, !!demo).then(hilo.cargar)}
+        deMuestra={!!demo}
       />
       {soloLectura ? (
         <Linea sf="lock.fill" texto={soloLectura} color={C.dim} lineas={4} style={e.cerrada} />

@@ -22,10 +22,12 @@ type Props = {
   vacio: string;
   /** Asks for what the encryption can show. */
   onCifrado: () => void;
+  /** The guided tour explains what stands above the first message. */
+  deMuestra: boolean;
 };
 
 /** The messages, with the latest at the foot. The list is upside down: so it opens at its end, and stays there. */
-export function ListaMensajes({ hilo, pila, vacio, onCifrado }: Props) {
+export function ListaMensajes({ hilo, pila, vacio, onCifrado, deMuestra }: Props) {
   const { mensajes, cambios, fallo } = useEmisor(hilo.cambio, hilo.leer);
   const { filas, nuevosDias } = useMemo(() => {
     const todas = filasConversacion(mensajes ?? [], cambios);
@@ -38,6 +40,9 @@ export function ListaMensajes({ hilo, pila, vacio, onCifrado }: Props) {
   useEffect(() => {
     if (alFinal.current || ultima?.mio) lista.current?.scrollToOffset({ offset: 0, animated: false });
   }, [ultima?.id, ultima?.mio]);
+  useEffect(() => {
+    if (!deMuestra) lista.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [deMuestra]);
 
   const cifrado = <Cifrado pila={pila} onPress={onCifrado} />;
   if (!filas.length) {
@@ -67,6 +72,7 @@ export function ListaMensajes({ hilo, pila, vacio, onCifrado }: Props) {
           <Mensaje fila={item} pila={pila} dia={nuevosDias.has(item.id) ? diaChat(item.en) : undefined} />
         )}
         ListFooterComponent={cifrado}
+        onContentSizeChange={() => deMuestra && lista.current?.scrollToEnd({ animated: false })}
         initialNumToRender={12}
         maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: CERCA }}
         onScroll={({ nativeEvent }) => {
