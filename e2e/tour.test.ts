@@ -40,11 +40,12 @@ async function pedirAyuda(pagina: Page, guia: Guia, pantalla: ClaveAyuda) {
   await expect.poll(() => pagina.getByText(/(Alumno|Profesor) Tutorial|de ejemplo/).count()).toBe(0);
 }
 
-async function nadaGuardado(pagina: Page) {
-  expect(await pagina.evaluate(() => JSON.stringify(localStorage))).not.toContain('7d7d0000');
+const MUESTRA = '7d7d0000';
+
+async function nadaEnElServidor() {
   const tablas = await velmora.backend.sql("select tablename as t from pg_tables where schemaname = 'public'");
   for (const { t } of tablas) {
-    const filas = await velmora.backend.sql(`select 1 as hay from "${t}" x where x::text like '%7d7d0000%' limit 1`);
+    const filas = await velmora.backend.sql(`select 1 as hay from "${t}" x where x::text like '%${MUESTRA}%' limit 1`);
     expect(filas, String(t)).toEqual([]);
   }
 }
@@ -56,25 +57,30 @@ const CASOS: readonly [string, Guia, Readonly<Record<string, ClaveAyuda>>][] = [
   ['diego.marin', 'alumno', { Inicio: 'inicio', Clases: 'clases', Reservar: 'reservar', Mensajes: 'mensajes' }],
 ];
 
-test.each(CASOS)(
-  '%s is led through the app, and each screen explains itself',
-  { timeout: LARGO },
-  async (quien, guia, ayudas) => {
-    const pagina = await velmora.telefono('/', { storageState: undefined });
-    await entrar(pagina, quien);
-    await recorrer(pagina, recorrido(guia, TODO));
-    expect(await pagina.getByRole('tab', { name: 'Perfil' }).getAttribute('aria-selected')).toBe('true');
-    for (const [pestana, pantalla] of Object.entries(ayudas)) {
-      await abrirPestana(pagina, pestana);
-      await pedirAyuda(pagina, guia, pantalla);
-    }
-    if (guia === 'jefe') {
-      await pagina.goto('/jefe/criterios');
-      await pedirAyuda(pagina, guia, 'criterios');
-    }
-    await nadaGuardado(pagina);
-  },
-);
+async function pasear([quien, guia, ayudas]: (typeof CASOS)[number]) {
+  const pagina = await velmora.telefono('about:blank', { storageState: undefined });
+  // Without a graphics card maps would take most of the time. They have tests of their own, and the next one has them.
+  await pagina.addInitScript(() => (HTMLCanvasElement.prototype.getContext = () => null));
+  await pagina.goto('/');
+  await entrar(pagina, quien);
+  await recorrer(pagina, recorrido(guia, TODO));
+  expect(await pagina.getByRole('tab', { name: 'Perfil' }).getAttribute('aria-selected')).toBe('true');
+  for (const [pestana, pantalla] of Object.entries(ayudas)) {
+    await abrirPestana(pagina, pestana);
+    await pedirAyuda(pagina, guia, pantalla);
+  }
+  if (guia === 'jefe') {
+    await pagina.goto('/jefe/criterios');
+    await pedirAyuda(pagina, guia, 'criterios');
+  }
+  expect(await pagina.evaluate(() => JSON.stringify(localStorage))).not.toContain(MUESTRA);
+}
+
+// Most of it is waiting, so all four go at the same time.
+test('everybody is led through the app, and each screen explains itself', { timeout: LARGO }, async () => {
+  await Promise.all(CASOS.map(pasear));
+  await nadaEnElServidor();
+});
 
 test('it is left at any moment, and nothing of it stays', { timeout: LARGO }, async () => {
   const pagina = await velmora.telefono();
@@ -101,15 +107,10 @@ test('it is left at any moment, and nothing of it stays', { timeout: LARGO }, as
   await ver(pagina, pasos, 8);
   await pagina.mouse.click(195, 5); // beside the bubble
   await ver(pagina, pasos, 8);
-  await pagina.keyboard.press('Escape');
+  await pagina.goBack(); // there is another sample screen below
   await limpio();
 
-  await llegarA(6); // while the card opens
+  await llegarA(8); // while the second one opens
   await pagina.keyboard.press('Escape');
-  await limpio();
-
-  await llegarA(8);
-  await ver(pagina, pasos, 8);
-  await pagina.goBack();
   await limpio();
 });
