@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type EntradaChat } from '@/core/chat';
 import { useDemo } from '@/core/demo';
-import { useAlVolver } from '@/core/foco';
+import { useAlDia } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
 import { misChats } from '@/messaging/chats';
 import { cuandoChat } from '@/messaging/conversacion/filas';
@@ -26,7 +26,7 @@ export function Mensajes() {
   const router = useRouter();
   const { muestras } = useDemo();
   const { datos, cargando, fallo, recargar } = useMemoria(misChats, PROPIO);
-  useAlVolver(recargar);
+  useAlDia(recargar);
   const [busqueda, buscar] = useState('');
   const zona = useZonaTutorial('chat.lista');
 

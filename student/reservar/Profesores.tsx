@@ -25,7 +25,7 @@ export function Profesores({ profesores, elegido, onElegir }: Props) {
       <Zona id="reservar.profesor">
         <Tarjeta relleno={14} style={e.unico}>
           <AvatarProfesor id={unico.id} nombre={unico.nombre} />
-          <View>
+          <View style={e.textos}>
             <Etiqueta>Tu profesor</Etiqueta>
             <Txt f="textoSemi" s={17}>
               {unico.nombre}
@@ -70,6 +70,7 @@ export function Profesores({ profesores, elegido, onElegir }: Props) {
 
 const e = StyleSheet.create({
   unico: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  textos: { flex: 1 },
   tira: { marginHorizontal: -GAP_LATERAL },
   fila: { gap: 14, paddingHorizontal: GAP_LATERAL },
   opcion: { alignItems: 'center', gap: 5, minWidth: 68 },

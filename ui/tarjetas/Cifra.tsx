@@ -22,7 +22,7 @@ export function Cifra({ valor, unidad, tinte, s = 34 }: Props) {
 }
 
 const e = StyleSheet.create({
-  fila: { flexDirection: 'row', alignItems: 'baseline', gap: 6 },
-  valor: { flexShrink: 0 },
+  fila: { flexDirection: 'row', alignItems: 'baseline', gap: 4 },
+  valor: { flexShrink: 0, paddingRight: 2 }, // the tight spacing would cut off the last digit's edge
   unidad: { flexShrink: 1 },
 });
