@@ -91,7 +91,7 @@ test('a usual week is laid once, and its slots get students in one pass; one tha
   expect((await agenda(ID.laura)).slice(-2)).toEqual(['09:00 a 09:45 Marta', '09:45 a 10:15 Irene']);
 });
 
-test('a class goes into a free hour or beside it; without network it says so, and keeps what was chosen', async () => {
+test('a class goes into a free hour or beside it; a lost request is told and keeps what was chosen, a lost answer changes nothing', async () => {
   await vaciar(ID.laura);
   await velmora.backend.sql('insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4)', [
     ID.escuelas.puente,
@@ -120,6 +120,10 @@ test('a class goes into a free hour or beside it; without network it says so, an
   await pagina.getByRole('textbox', { name: 'A las' }).fill('17:30');
   await boton(pagina, 'Alumno sin elegir').click();
   await boton(pagina, /^Irene/).click();
+  await pagina.route('**/rpc/profesor_guardar_hueco', async (ruta) => {
+    await ruta.fetch();
+    await ruta.abort();
+  });
   await poner();
   await listo(pagina);
   expect(await agenda(ID.laura)).toEqual([

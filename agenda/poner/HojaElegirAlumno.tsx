@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type Ocupados } from '@/agenda/datos/franjas';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -23,12 +24,16 @@ type Props = {
   onCerrar: () => void;
 };
 
+/** Of the title, at least: with less, the button goes below. */
+const ANCHO_TITULO = 140;
+
 /** Puts students into one class after the other. */
 export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar, ...lista }: Props) {
+  const flexBasis = useMedidaLetra(ANCHO_TITULO);
   return (
     <Hoja visible={visible} onCerrar={onCerrar} alto="88%">
       <View style={e.cabecera}>
-        <View style={e.textos}>
+        <View style={[e.textos, { flexBasis }]}>
           <TituloVentana s={24} lh={29} centrado={false}>
             {titulo}
           </TituloVentana>
@@ -57,8 +62,16 @@ export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar
 }
 
 const e = StyleSheet.create({
-  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingTop: 6, paddingBottom: 14 },
-  textos: { flex: 1, gap: 2 },
+  cabecera: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 12,
+    rowGap: 8,
+    paddingTop: 6,
+    paddingBottom: 14,
+  },
+  textos: { flexGrow: 1, flexShrink: 1, gap: 2 },
   libre: {
     minHeight: 44,
     justifyContent: 'center',

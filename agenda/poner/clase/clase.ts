@@ -86,7 +86,8 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
   const poner = () =>
     ocupar(async () => {
       if (!porConfirmar) return;
-      const error = await escribir(aid, porConfirmar);
+      const respuesta = await escribir(aid, porConfirmar);
+      const error = respuesta !== null && (await yaEsta(yo, porConfirmar)) ? null : respuesta;
       confirmar(null);
       recargar();
       if (error !== null)
@@ -162,3 +163,9 @@ const escribir = (aid: string, { inicio, fin, alumno, franja }: Propuesta): Prom
   franja && alumno
     ? ponerAlumno(franja.id, franja.actualizado_en, alumno.id, inicio, fin)
     : guardarHueco(aid, { inicio, fin, alumno: alumno?.id });
+
+/** It is in the agenda all the same: of this try or an earlier one, only the answer got lost. */
+async function yaEsta(yo: string, { inicio, fin, alumno }: Propuesta): Promise<boolean> {
+  const franjas = await franjasPropias(yo, inicio, inicio + 1);
+  return !!franjas?.some((f) => f.fin === fin && f.alumno_id === (alumno?.id ?? null));
+}
