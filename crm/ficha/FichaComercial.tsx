@@ -141,7 +141,7 @@ function Ficha({ f, datos }: Props) {
 }
 
 const e = StyleSheet.create({
-  textos: { flex: 1, gap: 2 },
+  textos: { flex: 1, gap: 2, minWidth: 0 },
   numero: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   cifras: { fontVariant: ['tabular-nums'] },
 });

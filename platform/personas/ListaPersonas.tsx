@@ -16,7 +16,7 @@ type Props<P> = {
   vacia: string;
   sinCoincidir: string;
   onPress: (persona: P) => void;
-  /** Below the name, and before the arrow. */
+  /** Below the name, and beside it. */
   detalle?: (persona: P) => ReactNode;
   marca?: (persona: P) => ReactNode;
 };
@@ -51,12 +51,8 @@ export function ListaPersonas<P extends Persona>({
               deBaja={persona.estado === 'baja'}
               onPress={() => onPress(persona)}
               ultima={i === vistas.length - 1}
-              derecha={
-                <>
-                  {marca?.(persona)}
-                  <IcoChevron size={16} color={C.dim3} />
-                </>
-              }
+              marca={marca?.(persona)}
+              derecha={<IcoChevron size={16} color={C.dim3} />}
             >
               {detalle?.(persona)}
             </FilaPersona>

@@ -88,7 +88,7 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
               nombre={nombre}
               onPress={id === pid || ocupado || !mudando ? undefined : () => void reasignar(mudando.id, id)}
               ultima={i === candidatos.length - 1}
-              derecha={id === pid && <Chapa tono="info" texto="Actual" />}
+              marca={id === pid && <Chapa tono="info" texto="Actual" />}
             />
           ))}
         </ScrollView>

@@ -77,7 +77,7 @@ function Hoy({ datos, ahora }: { datos: DatosUso; ahora: number }) {
                 nombre={profe?.nombre ?? 'Profesor'}
                 siglas={profe ? undefined : '?'}
                 ultima={i === porProfe.length - 1}
-                derecha={
+                marca={
                   <View style={e.cuenta}>
                     <Txt f="textoSemi" s={15}>
                       {contar(clases, 'clase')}
