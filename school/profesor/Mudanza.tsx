@@ -60,7 +60,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
           abrir(true);
         }}
       />
-      <Hoja visible={abierta} onCerrar={() => ocupado || abrir(false)}>
+      <Hoja visible={abierta} ocupada={ocupado} onCerrar={() => abrir(false)}>
         {destino ? (
           <View style={e.hoja}>
             <CabeceraHoja titulo="Y sus alumnos, ¿qué?" />
