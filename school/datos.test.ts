@@ -8,19 +8,18 @@ afterAll(() => app.cerrar());
 
 const { puente, delicias } = ID.escuelas;
 
-test('a vehicle just saved is known at once; what the server refuses is told', async () => {
+test('a vehicle just saved is known at once, with what others changed; what the server refuses is told', async () => {
   await app.entrar('andres.luna');
   const [clio, polo] = (await flotas.cargar(delicias)) ?? [];
   if (!clio || !polo) throw new Error('The sample school has lost its cars');
-  const { matricula, cambio, itv_hasta, seguro_hasta } = clio;
-  const nuevo = { matricula, cambio, itv_hasta, seguro_hasta, modelo: ' Clio E-Tech ' };
+  const { tipo, matricula, cambio, itv_hasta, seguro_hasta } = clio;
+  const nuevo = { tipo, matricula, cambio, itv_hasta, seguro_hasta, modelo: ' Clio E-Tech ' };
 
-  expect(await guardarCoche(delicias, nuevo, clio.id)).toBeNull();
+  await app.sql(`update vehiculos set seguro_hasta = '2030-01-31' where id = '${clio.id}'`);
+  expect(await guardarCoche(delicias, nuevo, clio)).toBeNull();
   const flota = flotas.leer(delicias) ?? []; // the server has not told it anew yet
-  expect(flota).toEqual([{ ...clio, modelo: 'Clio E-Tech' }, polo]);
+  expect(flota).toEqual([{ ...clio, modelo: 'Clio E-Tech', seguro_hasta: '2030-01-31' }, polo]);
 
-  expect(await guardarCoche(delicias, { ...nuevo, matricula: polo.matricula.toLowerCase() }, clio.id)).toMatch(
-    /^Ya hay/,
-  );
-  expect(await guardarCoche(puente, nuevo, clio.id)).toMatch(/ya no está/);
+  expect(await guardarCoche(delicias, { ...nuevo, matricula: polo.matricula.toLowerCase() }, clio)).toMatch(/^Ya hay/);
+  expect(await guardarCoche(puente, nuevo, clio)).toMatch(/ya no está/);
 });

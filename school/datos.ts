@@ -208,27 +208,34 @@ export async function leerCoche(aid: string, id: string): Promise<Vehiculo | nul
 const SIN_GUARDAR = 'No se ha podido guardar. Revisa la conexión.';
 const REPETIDA = '23505';
 
-/** Answers what went wrong, or null. */
+/**
+ * Answers what went wrong, or null. Of a vehicle that exists only what differs from `antes` is written: another head may
+ * have changed the rest meanwhile.
+ */
 export async function guardarCoche(
   aid: string,
   { matricula, modelo, ...datos }: Omit<Vehiculo, 'id'>,
-  id?: string,
+  antes?: Vehiculo,
 ): Promise<string | null> {
   if (estadoDemo().muestras) return 'En el tutorial no se guarda nada: los coches son de ejemplo.';
   const fila = { ...datos, matricula: normalizarMatricula(matricula), modelo: modelo?.trim() || null };
-  const { data, error } = await (id
-    ? supabase.from('vehiculos').update(fila).eq('id', id).eq('autoescuela_id', aid).select('id')
-    : supabase
-        .from('vehiculos')
-        .insert({ ...fila, autoescuela_id: aid })
-        .select('id'));
+  const cambios = antes && distinto(antes, fila);
+  if (cambios && !Object.keys(cambios).length) return null;
+  const tabla = supabase.from('vehiculos');
+  const { data, error } = await (cambios
+    ? tabla.update(cambios).eq('id', antes.id).eq('autoescuela_id', aid).select(VEHICULO)
+    : tabla.insert({ ...fila, autoescuela_id: aid }).select(VEHICULO));
   if (error) return error.code === REPETIDA ? 'Ya hay un vehículo con esa matrícula' : SIN_GUARDAR;
   const guardado = data[0];
   if (!guardado) return 'Este vehículo ya no está en tu autoescuela.';
-  ponerEnFlota(aid, { ...fila, id: guardado.id });
+  ponerEnFlota(aid, guardado);
   void flotas.recargar(aid);
   return null;
 }
+
+/** The fields of `ahora` that `antes` has otherwise. */
+const distinto = <T extends object>(antes: T, ahora: Partial<T>): Partial<T> =>
+  Object.fromEntries(Object.entries(ahora).filter(([campo, valor]) => valor !== antes[campo as keyof T])) as Partial<T>;
 
 /** Whoever opens the vehicle again before the server has told the fleet anew must not start from the old values. */
 function ponerEnFlota(aid: string, coche: Vehiculo): void {

@@ -89,7 +89,7 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
         return ponerError('Escribe la matrícula.');
       if (itv_hasta === undefined) return ponerError(mala('de la ITV'));
       if (seguro_hasta === undefined) return ponerError(mala('del seguro'));
-      const fallo = await guardarCoche(aid, { tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta }, coche?.id);
+      const fallo = await guardarCoche(aid, { tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta }, coche);
       ponerError(fallo);
       if (fallo !== null) return;
       toast(coche ? 'Vehículo guardado' : `${TEXTO_TIPO[tipo]} añadido`);

@@ -117,6 +117,7 @@ function PiezaAgenda({ resumen, nombreDe, onPress }: PropsAgenda) {
               texto={`${horaES(inicio)} ${pila(nombreDe(profesor_id ?? ''))}`}
               color={VERDE_TEXTO}
               s={15}
+              lineas={2}
             />
           ))}
           {quedan > 0 && <Txt s={14} c={TINTE.agenda.texto}>{`y ${quedan} más`}</Txt>}
