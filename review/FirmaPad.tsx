@@ -6,7 +6,6 @@ import { Linea } from '@/ui/dibujos/Lienzo';
 import { IcoCerrar } from '@/ui/iconos';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { Escudo } from '@/ui/ventanas/Escudo';
 import { aTrazo, conPuntos, enTexto, type Punto } from './trazo';
 
 type Props = {
@@ -79,7 +78,6 @@ export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
           <IcoCerrar size={14} color={C.dim2} />
         </Pressable>
       )}
-      <Escudo />
     </View>
   );
 }

@@ -41,7 +41,7 @@ export function MandosPractica({ modo, onModo, voz, onVoz, escuchando }: Props) 
               style={[e.boton, e.modo, elegido && { backgroundColor: tinta }]}
             >
               <Sf name={sf} size={19} color={color} />
-              <Txt f="textoSemi" c={color} numberOfLines={1} maxFontSizeMultiplier={1.05}>
+              <Txt f="textoSemi" c={color} numberOfLines={1} maxFontSizeMultiplier={1}>
                 {texto}
               </Txt>
             </Pressable>
@@ -75,7 +75,7 @@ const e = StyleSheet.create({
     borderColor: C.borde,
     borderRadius: R.pill,
   },
-  boton: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, borderRadius: R.pill },
+  boton: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5, borderRadius: R.pill },
   modo: { flex: 1 },
   // The same width whatever it says: the controls beside it stay where the thumb expects them.
   voz: {
