@@ -114,6 +114,26 @@ test('without coverage the class is recorded all the same, and goes up later', a
 
 test('a class that is thrown away leaves no trace; without location none begins', async () => {
   const pagina = await enElCoche('Hugo');
+
+  // A colleague has just left the car: its odometer becomes known while the teacher has the field in hand.
+  const km = pagina.getByRole('textbox', { name: 'Cuentakilómetros' });
+  let contestar = () => {};
+  await pagina.route(/vehiculo_id=eq/, async (peticion) => {
+    await new Promise<void>((listo) => (contestar = listo));
+    await peticion.fulfill({ json: [{ inicio: new Date().toISOString(), ficha: { kmFinal: 99_001 } }] });
+  });
+  await boton(pagina, /^Coche: /).click();
+  await boton(pagina, /Seat Ibiza$/).click();
+  const lectura = pagina.waitForResponse(/vehiculo_id=eq/);
+  await pagina.clock.runFor(1000);
+  await km.click();
+  await pagina.clock.runFor(100);
+  contestar();
+  await lectura;
+  await pagina.clock.runFor(500);
+  await pagina.keyboard.type('45210');
+  expect(await km.inputValue()).toBe('45210');
+
   await pagina.evaluate(() => (window.__telefono.ubicacion.responde = 'aproximada'));
   await boton(pagina, 'Empezar la práctica').click();
   await pagina.getByRole('heading', { name: 'Activa la ubicación precisa' }).waitFor();

@@ -1,13 +1,17 @@
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { CAMPO_WEB } from '@/ui/campos/campo';
 import { letra } from '@/ui/texto/letra';
 import { Etiqueta } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 
-type Props = { valor: string; onCambiar: (digitos: string) => void; opcional: boolean };
+type Props = Pick<TextInputProps, 'onFocus' | 'onBlur'> & {
+  valor: string;
+  onCambiar: (digitos: string) => void;
+  opcional: boolean;
+};
 
 /** The odometer, large enough to compare it with the dashboard at a glance. */
-export function CampoKm({ valor, onCambiar, opcional }: Props) {
+export function CampoKm({ valor, onCambiar, opcional, ...foco }: Props) {
   return (
     <View style={e.campo}>
       <Etiqueta centrado>{opcional ? 'Cuentakilómetros (opcional en pista)' : 'Cuentakilómetros'}</Etiqueta>
@@ -20,6 +24,7 @@ export function CampoKm({ valor, onCambiar, opcional }: Props) {
         keyboardType="number-pad"
         maxLength={7}
         selectTextOnFocus
+        {...foco}
         style={[valor ? letra('titulo', 32) : letra('textoMedio', 20), e.entrada]}
       />
     </View>

@@ -68,7 +68,9 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
   const [kmEscrito, escribirKm] = useState<string | null>(null);
   const { datos: enServidor } = useCarga(async () => (vehiculoId ? lecturaEnServidor(vehiculoId) : null), [vehiculoId]);
   const deCoche = useRepo(({ todasLasSesiones }) => kmDeCoche(vehiculoId, todasLasSesiones(), enServidor));
-  const km = kmEscrito ?? String(sesion.ficha?.kmInicial ?? deCoche ?? '');
+  /** What the field showed when it was touched: a reading that comes now must not mix with what is being typed. */
+  const [kmTocado, tocarKm] = useState<string | null>(null);
+  const km = kmEscrito ?? kmTocado ?? String(sesion.ficha?.kmInicial ?? deCoche ?? '');
 
   const [minutosEscritos, escribirMinutos] = useState(String(sesion.minutos ?? ''));
   const { minutos } = avisoEscrito(minutosEscritos);
@@ -100,7 +102,13 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
       {coches.length > 0 && (
         <ElegirCoche coches={coches} elegido={vehiculoId} tipo={TEXTO_TIPO[grupo]} onElegir={elegir} />
       )}
-      <CampoKm valor={km} onCambiar={escribirKm} opcional={enPista} />
+      <CampoKm
+        valor={km}
+        onCambiar={escribirKm}
+        onFocus={() => tocarKm(km)}
+        onBlur={() => tocarKm(null)}
+        opcional={enPista}
+      />
       {!enPista && <CampoMinutos valor={minutosEscritos} onCambiar={escribirMinutos} />}
       <UltimaNota sesiones={suyas} menos={sesion.id} />
       <View style={e.botones}>
