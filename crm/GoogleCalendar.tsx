@@ -1,12 +1,10 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAhora } from '@/core/ahora';
 import { inicioDia } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria } from '@/core/memoria';
+import { useFresco } from '@/core/foco';
+import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
 import { enlaces } from '@/device/enlaces';
-import { sistema } from '@/device/sistema';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoReunion } from '@/ui/dibujos/DibujoReunion';
 import { CajaSuave } from '@/ui/IconoCaja';
@@ -27,10 +25,8 @@ import { VERDE, VIOLETA } from './tintes';
 
 /** The calendar account that sales share. It is linked on a page outside the app. */
 export function GoogleCalendar() {
-  const { datos: cuenta, fallo, recargar } = useMemoria(google, PROPIO);
+  const { datos: cuenta, fallo, recargar } = useFresco(google, PROPIO);
   const [abriendo, ocupar] = useOcupado();
-  useAlVolver(recargar);
-  useEffect(() => sistema.alCambiarEstado((estado) => estado === 'activa' && void google.recargar(PROPIO)), []);
 
   const conectar = () =>
     ocupar(async () => {

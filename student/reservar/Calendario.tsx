@@ -13,7 +13,8 @@ type Props = {
   onMes: (mes: number) => void;
   dia: number | null;
   onDia: (dia: number) => void;
-  huecos: readonly HuecoReservable[];
+  /** Null: not known. */
+  huecos: readonly HuecoReservable[] | null;
   ahora: number;
   /** The first midnight that is too far ahead. */
   hasta: number;
@@ -22,7 +23,7 @@ type Props = {
 /** The days of a month on which classes can be booked. */
 export function Calendario({ mes, onMes, dia, onDia, huecos, ahora, hasta }: Props) {
   const porDia = new Map<number, number>();
-  for (const { inicio } of huecos) {
+  for (const { inicio } of huecos ?? []) {
     const suyo = inicioDia(Date.parse(inicio));
     porDia.set(suyo, (porDia.get(suyo) ?? 0) + 1);
   }
@@ -47,7 +48,7 @@ export function Calendario({ mes, onMes, dia, onDia, huecos, ahora, hasta }: Pro
           dia={(este) => {
             const n = porDia.get(este) ?? 0;
             return {
-              etiqueta: `${partes(este).d}, ${n ? contar(n, 'hueco') : 'sin huecos'}`,
+              etiqueta: [partes(este).d, huecos && (n ? contar(n, 'hueco') : 'sin huecos')].filter(Boolean).join(', '),
               tachado: este < hoy || este >= hasta,
               apagado: !n,
               desactivado: !n,

@@ -4,8 +4,8 @@ import { useAhora } from '@/core/ahora';
 import { useCarga } from '@/core/carga';
 import { useDemo } from '@/core/demo';
 import { inicioDia, inicioMes, sumarDias } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria } from '@/core/memoria';
+import { useAlVolver, useFresco } from '@/core/foco';
+import { PROPIO } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, profesoresDe } from '@/core/miFicha';
 import { useOcupado } from '@/core/ocupado';
 import { Boton } from '@/ui/botones/Boton';
@@ -28,8 +28,7 @@ import { anadirAlCalendario, misHuecos, reservar } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
 export function Reservar() {
-  const { datos: ficha, fallo, recargar } = useMemoria(miFicha, PROPIO);
-  useAlVolver(recargar);
+  const { datos: ficha, fallo, recargar } = useFresco(miFicha, PROPIO);
   const motivo = porQueNo(ficha);
   return (
     <Pantalla conTabs>
@@ -113,7 +112,7 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
           elegirDia(otro);
           elegir(null);
         }}
-        huecos={huecos ?? []}
+        huecos={huecos}
         ahora={ahora}
         hasta={hasta}
       />
