@@ -5,6 +5,7 @@ import { useAlVolver } from '@/core/foco';
 import { inicioMes, mesAnoES, partes, ymdES } from '@/core/fechas';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
+import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
@@ -12,6 +13,8 @@ import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
 import { cargarMes } from './datos';
+
+const SIN_MES = 'No se ha podido cargar el mes. Revisa la conexión.';
 
 type Props = { aid: string; mes: number; onMes: (mes: number) => void; onDia: (dia: number) => void };
 
@@ -30,15 +33,11 @@ export function MesEscuela({ aid, mes, onMes, onDia }: Props) {
           tinte={TINTE.agenda}
           onPaso={(paso) => onMes(inicioMes(mes, paso))}
         />
-        {total !== null && (
-          <Cifra valor={total} unidad={total === 1 ? 'clase' : 'clases'} tinte={TINTE.agenda} s={40} />
-        )}
+        <Cifra valor={total ?? '–'} unidad={total === 1 ? 'clase' : 'clases'} tinte={TINTE.agenda} s={40} />
       </View>
+      {fallo && datos && <AvisoAmbar texto={SIN_MES} />}
       {fallo && !cargando && !datos ? (
-        <Vacio
-          texto="No se ha podido cargar el mes. Revisa la conexión."
-          accion={{ texto: 'Reintentar', onPress: recargar }}
-        />
+        <Vacio texto={SIN_MES} accion={{ texto: 'Reintentar', onPress: recargar }} />
       ) : (
         <Tarjeta relleno={10}>
           <RejillaMes
@@ -47,7 +46,8 @@ export function MesEscuela({ aid, mes, onMes, onDia }: Props) {
             tinte={TINTE.agenda}
             dia={(dia) => {
               const n = datos?.[ymdES(dia)] ?? 0;
-              return { etiqueta: `Día ${partes(dia).d}: ${n} clases`, apagado: !n, marca: n > 0 && <Cuenta n={n} /> };
+              const cuantas = datos ? `: ${n} clases` : '';
+              return { etiqueta: `Día ${partes(dia).d}${cuantas}`, apagado: !n, marca: n > 0 && <Cuenta n={n} /> };
             }}
             onDia={onDia}
           />

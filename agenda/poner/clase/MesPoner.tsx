@@ -16,7 +16,7 @@ export const textoHorasLibres = (n: number): string =>
 
 /** The days on which something can be put, and how much room they have. */
 export function MesPoner({ nueva, permisos }: { nueva: ClaseNueva; permisos: PermisosDeAgenda }) {
-  const { ahora, modo, mes, irAMes, dia: elegido, elegirDia, horas, agenda } = nueva;
+  const { ahora, modo, mes, irAMes, dia: elegido, elegirDia, horas, agenda, opciones } = nueva;
   const cuentas = new Map<number, number>();
   for (const { inicio } of modo === 'clase' ? horas : (agenda ?? [])) {
     const dia = inicioDia(inicio);
@@ -43,7 +43,7 @@ export function MesPoner({ nueva, permisos }: { nueva: ClaseNueva; permisos: Per
           const cerrado = pasado || (modo === 'clase' && !n && !permisos.huecos);
           const color = dia === elegido ? '#FFFFFF' : modo === 'clase' ? colorLibres(n) : TINTE.tuAgenda.tinta;
           return {
-            etiqueta: `${partes(dia).d}${modo === 'clase' ? `, ${textoHorasLibres(n)}` : ''}`,
+            etiqueta: `${partes(dia).d}${modo === 'clase' && agenda && opciones ? `, ${textoHorasLibres(n)}` : ''}`,
             tachado: pasado,
             apagado: cerrado,
             desactivado: cerrado,
