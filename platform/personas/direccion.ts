@@ -1,6 +1,7 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
 import { invocar } from '@/account/cuentas';
 import { type Respuesta } from '@/account/fallos';
+import { SIN_RESPUESTA } from '@/core/peticiones';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 
 /** Somebody who gets an account to head a school, as typed. */
@@ -9,6 +10,9 @@ export type JefeNuevo = Readonly<{ nombre: string; apellidos: string; email: str
 export const NADIE: JefeNuevo = { nombre: '', apellidos: '', email: '', daClase: true };
 
 type Creada = { admin?: { nombre: string; nickname: string; email?: string | null }; password?: string };
+
+/** The account may be there all the same, and a second try would make another for the same person. */
+const SIN_SABER = 'No ha llegado la respuesta. Antes de crearla otra vez, mira si ya está en Dirección.';
 
 /** Answers what the new head needs to sign in. */
 export async function crearDireccion(
@@ -23,6 +27,7 @@ export async function crearDireccion(
     autoescuela_ids: [ae],
     da_clase: daClase,
   });
+  if (error === SIN_RESPUESTA) return { datos: null, error: SIN_SABER };
   if (!datos?.admin || !datos.password) return { datos: null, error: error || 'No se pudo crear la cuenta' };
   const { admin, password } = datos;
   const acceso = { nombre: admin.nombre, usuario: admin.nickname, email: admin.email ?? undefined, password };
