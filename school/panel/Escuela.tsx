@@ -1,5 +1,6 @@
 import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useDemo } from '@/core/demo';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useAlVolver } from '@/core/foco';
 import { useMemoria } from '@/core/memoria';
@@ -23,6 +24,7 @@ type Props = { escuela: ResumenEscuela; profesores: readonly ProfesorDePanel[] }
 /** One school: its tiles, and in the analysis what goes on there. */
 export function Escuela({ escuela, profesores }: Props) {
   const { modo } = use(Sitio);
+  const { muestras } = useDemo();
   const { autoescuela_id: aid } = escuela;
   const pulso = usePulsoJefe(aid);
   const { datos, resumen, fallo, recargar } = pulso;
@@ -34,7 +36,8 @@ export function Escuela({ escuela, profesores }: Props) {
     return (
       <>
         <AvisosSinVer aid={aid} />
-        <Zona id="escuela.bloques" style={e.bloques}>
+        {/* As low as they can be beside the tour's bubble. */}
+        <Zona id="escuela.bloques" style={!muestras && e.bloques}>
           <PiezasGestion aid={aid} equipo={equipo} resumen={resumen} alumnos={datos?.alumnos} nombreDe={nombreDe} />
         </Zona>
       </>

@@ -16,7 +16,7 @@ const COMUN: readonly Paso[] = [
     zona: 'jefe.alta',
     icono: 'person.badge.plus',
     titulo: 'Dar de alta un profesor',
-    texto: 'Con el botón + le creas la cuenta. Te damos un usuario y una contraseña provisional para él.',
+    texto: 'Con el botón + le creas la cuenta. Te damos un usuario y una contraseña provisional para que entre.',
   },
   {
     en: 'profesores',

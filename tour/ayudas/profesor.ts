@@ -5,7 +5,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'person.2',
     titulo: 'Alumnos',
     texto:
-      'Te enseñamos lo que puedes hacer con un alumno de ejemplo, «Alumno Tutorial», y una práctica completa con él. No se guarda nada.',
+      'Aquí tienes a tus alumnos y empiezas sus prácticas. Te enseñamos una completa con «Alumno Tutorial», que es de ejemplo. No se guarda nada.',
   },
   {
     zona: 'alumnos.portada',
@@ -180,7 +180,7 @@ export const alumnos: readonly Paso[] = [
     icono: 'clock.arrow.circlepath',
     titulo: 'Historial',
     texto:
-      'Todas sus prácticas. Toca una para repasarla. Deslízala para guardar su ruta o, si aún no está firmada, eliminarla.',
+      'Todas sus prácticas. Toca una para repasarla. Deslízala para guardar su ruta o, mientras no esté firmada, para eliminar la práctica.',
   },
 ];
 
@@ -188,7 +188,7 @@ export const agenda: readonly Paso[] = [
   {
     icono: 'calendar',
     titulo: 'Agenda',
-    texto: 'Tus clases, día a día. Te lo enseñamos con tres de ejemplo con «Alumno Tutorial».',
+    texto: 'Tus clases, día a día. Ahora verás tres de ejemplo, con «Alumno Tutorial».',
   },
   {
     zona: 'agenda.vista',
