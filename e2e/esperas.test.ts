@@ -125,3 +125,14 @@ test('before the first download nobody is told that there is nothing', async () 
   soltar();
   await expect.poll(() => pagina.getByRole('textbox', { name: 'Nombre' }).inputValue()).toBe('Claudia');
 });
+
+test('screens that are still on their way take no room from the first one', async () => {
+  const pagina = await velmora.telefono('about:blank');
+  const soltar = await retener(pagina, /pantallas-\w+\.js/);
+  await pagina.goto('/');
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('tab', { name: 'Chat' }).waitFor(); // its part that follows new messages comes later too
+  const barra = await pagina.getByRole('tablist').boundingBox();
+  expect((barra?.y ?? 0) + (barra?.height ?? 0)).toBe(844);
+  soltar();
+});

@@ -7,7 +7,7 @@ import { cerrarMuestras } from '@/tour/muestras';
 import { pedirTutorial, type PeticionTutorial } from '@/ui/tutorial/peticion';
 import { despues } from './despues';
 
-const Tutorial = despues(({ Tutorial }) => Tutorial);
+const Tutorial = despues(({ Tutorial }) => Tutorial, null);
 
 /** The guided tour for who asks for it. It comes with the later screens, and a request waits for it here. */
 export function Visita({ yo }: { yo: PerfilUsuario }) {

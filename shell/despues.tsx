@@ -1,4 +1,4 @@
-import { type ComponentType, createElement } from 'react';
+import { type ComponentType, createElement, type ReactNode } from 'react';
 import { crearEmisor, useEmisor } from '@/core/emisor';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
@@ -22,10 +22,13 @@ const EN_CAMINO = (
   </Pantalla>
 );
 
-/** One of those screens, for its route. */
-export function despues<P extends object>(cual: (todas: typeof Pantallas) => ComponentType<P>): ComponentType<P> {
+/** One of those screens, for its route. What is no screen has nothing to show until it comes: `mientras` is null. */
+export function despues<P extends object>(
+  cual: (todas: typeof Pantallas) => ComponentType<P>,
+  mientras: ReactNode = EN_CAMINO,
+): ComponentType<P> {
   return function Despues(props) {
     const todas = useEmisor(llegada, () => pantallas);
-    return todas ? createElement(cual(todas), props) : EN_CAMINO;
+    return todas ? createElement(cual(todas), props) : mientras;
   };
 }

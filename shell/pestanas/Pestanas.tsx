@@ -17,7 +17,7 @@ const CHAT: Pestana = { ruta: 'chat', titulo: 'Chat', sf: 'bubble.left.and.bubbl
 const RUTAS: Pestana = { ruta: 'favoritos', titulo: 'Rutas', sf: 'map' };
 const PERFIL: Pestana = { ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.circle' };
 
-const ChatAlDia = despues(({ ChatAlDia }) => ChatAlDia);
+const ChatAlDia = despues(({ ChatAlDia }) => ChatAlDia, null);
 
 /** The tabs of everybody who teaches. */
 export function Pestanas() {
