@@ -128,7 +128,7 @@ function Ficha({ f, datos }: Props) {
       </Pantalla>
       <HojaApuntar
         visible={apuntando}
-        onCerrar={() => ocupado || abrir(false)}
+        onCerrar={() => abrir(false)}
         f={f}
         ultimaPersona={ultimaPersona(f)}
         emailSugerido={correos[0]}

@@ -30,7 +30,7 @@ type Props = {
 
 /** How a call went. Everything is asked anew at each opening; the caller saves it, and closes the sheet then. */
 export const HojaApuntar = ({ visible, onCerrar, ...resto }: Props & { visible: boolean; onCerrar: () => void }) => (
-  <Hoja visible={visible} onCerrar={onCerrar} alto="88%">
+  <Hoja visible={visible} onCerrar={onCerrar} ocupada={resto.ocupado} alto="88%">
     <Contenido {...resto} />
   </Hoja>
 );

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { guardarDniProfesor, invocar } from '@/account/cuentas';
-import { useOcupado } from '@/core/ocupado';
+import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { type ProfesorDeEscuela } from '@/platform/datos';
 import { Boton } from '@/ui/botones/Boton';
 import { type PropsCampo } from '@/ui/campos/campo';
@@ -15,19 +15,23 @@ import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 type Props = { p: ProfesorDeEscuela; onCerrar: () => void; onCambio: () => void };
 
-export const EditarProfesor = ({ visible, ...resto }: Props & { visible: boolean }) => (
-  <Dialogo visible={visible} onCerrar={resto.onCerrar}>
-    <Contenido {...resto} />
-  </Dialogo>
-);
+export function EditarProfesor({ visible, ...resto }: Props & { visible: boolean }) {
+  const [ocupado, ocupar] = useOcupado();
+  return (
+    <Dialogo visible={visible} onCerrar={resto.onCerrar} ocupada={ocupado}>
+      <Contenido ocupado={ocupado} ocupar={ocupar} {...resto} />
+    </Dialogo>
+  );
+}
 
-function Contenido({ p, onCerrar, onCambio }: Props) {
+type PropsContenido = Props & { ocupado: boolean; ocupar: Ocupar };
+
+function Contenido({ p, ocupado, ocupar, onCerrar, onCambio }: PropsContenido) {
   const [pila = '', ...resto] = p.nombre.split(' ');
   const [nombre, ponerNombre] = useState(p.nombre_pila || pila);
   const [apellidos, ponerApellidos] = useState(p.nombre_pila ? (p.apellidos ?? '') : resto.join(' '));
   const [email, ponerEmail] = useState('');
   const [dni, ponerDni] = useState(p.dni ?? '');
-  const [ocupado, ocupar] = useOcupado();
 
   const guardar = () =>
     ocupar(async () => {
@@ -63,7 +67,7 @@ function Contenido({ p, onCerrar, onCambio }: Props) {
       />
       <Campo etiqueta="DNI/NIE (ficha DGT)" value={dni} onChangeText={ponerDni} autoCapitalize="characters" />
       <View style={e.botones}>
-        <Boton variante="suave" texto="Cancelar" onPress={onCerrar} style={e.boton} />
+        <Boton variante="suave" texto="Cancelar" desactivado={ocupado} onPress={onCerrar} style={e.boton} />
         <Boton
           texto={ocupado ? 'Guardando…' : 'Guardar'}
           desactivado={ocupado || !nombre.trim()}

@@ -78,7 +78,7 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
         }}
         marca={({ estado, apto_examen }) => estado !== 'baja' && apto_examen && <Chapa tono="ok" texto="Listo" />}
       />
-      <Hoja visible={mudando !== null} onCerrar={() => mudar(null)}>
+      <Hoja visible={mudando !== null} onCerrar={() => mudar(null)} ocupada={ocupado}>
         <CabeceraHoja titulo={`Profesor de ${mudando?.nombre ?? ''}`} sub="Elige quién lleva a este alumno." />
         <ScrollView style={{ flexGrow: 0, flexShrink: 1 }}>
           {candidatos.map(({ id, nombre }, i) => (
@@ -92,7 +92,7 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
             />
           ))}
         </ScrollView>
-        <Boton variante="texto" texto="Cancelar" onPress={() => mudar(null)} />
+        <Boton variante="texto" texto="Cancelar" desactivado={ocupado} onPress={() => mudar(null)} />
       </Hoja>
     </>
   );

@@ -18,10 +18,11 @@ export function ConfirmarClase({ nueva: { porConfirmar, confirmar, ocupado, pone
     <Dialogo
       visible={porConfirmar !== null}
       onCerrar={cerrar}
+      ocupada={ocupado}
       pie={
         <>
           <Boton texto={ocupado ? 'Poniendo…' : 'Poner'} desactivado={ocupado} onPress={poner} />
-          <Boton variante="suave" texto="Cancelar" onPress={cerrar} />
+          <Boton variante="suave" texto="Cancelar" desactivado={ocupado} onPress={cerrar} />
         </>
       }
     >

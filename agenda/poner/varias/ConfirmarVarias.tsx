@@ -32,6 +32,7 @@ export function ConfirmarVarias({ visible, clases, hueco, nombreDe, ocupado, onP
     <Dialogo
       visible={visible}
       onCerrar={onCerrar}
+      ocupada={ocupado}
       pie={
         <>
           <Boton
@@ -39,7 +40,7 @@ export function ConfirmarVarias({ visible, clases, hueco, nombreDe, ocupado, onP
             desactivado={ocupado || !n}
             onPress={onPoner}
           />
-          <Boton variante="suave" texto="Cancelar" onPress={onCerrar} />
+          <Boton variante="suave" texto="Cancelar" desactivado={ocupado} onPress={onCerrar} />
         </>
       }
     >
