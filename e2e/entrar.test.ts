@@ -74,8 +74,9 @@ test('two windows of one browser are one phone', async () => {
   await boton(otra, 'Nuevo alumno').click();
   await otra.locator('input:focus').fill('Nerea'); // the screen opens with the name
   await campo(otra, '1.er apellido').fill('Lago');
-  await boton(otra, 'Crear alumno').click();
+  await boton(otra, 'Crear alumno').dblclick(); // the second tap meets the tabs
   await otra.getByText('Alumno creado').waitFor();
+  expect(await alumnos(otra).getAttribute('aria-selected')).toBe('true');
 
   await Promise.all([una.waitForEvent('load'), una.evaluate(() => dispatchEvent(new Event('focus')))]);
   await una.getByPlaceholder('Buscar un alumno').fill('nerea');

@@ -4,6 +4,7 @@ import { useIsFocused } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { C } from '@/ui/tokens';
 import { TAPADO } from '@/ui/ventanas/cubierta';
+import { Escudo } from '@/ui/ventanas/Escudo';
 import { Barra, type Pestana } from './Barra';
 
 /**
@@ -11,14 +12,19 @@ import { Barra, type Pestana } from './Barra';
  * have a tab, in this order, and the first of them is where the area opens.
  */
 export function ConPestanas({ pestanas }: { pestanas: readonly Pestana[] }) {
+  const delante = useIsFocused();
   return (
-    <Tabs
-      initialRouteName={pestanas[0]?.ruta}
-      backBehavior="initialRoute"
-      screenLayout={({ children }) => <PantallaPestana>{children}</PantallaPestana>}
-      screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: C.fondo } }}
-      tabBar={({ state, navigation }) => <Barra pestanas={pestanas} state={state} navigation={navigation} />}
-    />
+    <>
+      <Tabs
+        initialRouteName={pestanas[0]?.ruta}
+        backBehavior="initialRoute"
+        screenLayout={({ children }) => <PantallaPestana>{children}</PantallaPestana>}
+        screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: C.fondo } }}
+        tabBar={({ state, navigation }) => <Barra pestanas={pestanas} state={state} navigation={navigation} />}
+      />
+      {/* The bar comes up where the screen before had its button. */}
+      {delante && <Escudo />}
+    </>
   );
 }
 
