@@ -51,13 +51,15 @@ function Apunte({ titulo, derecha, onPress, children }: PropsApunte) {
   return (
     <Tarjeta relleno={16} radio={R.tarjeta3} onPress={onPress} style={e.apunte}>
       <View style={e.cabecera}>
-        <Etiqueta style={e.texto}>{titulo}</Etiqueta>
-        {!!derecha && (
-          <Txt s={13} c={C.dim}>
-            {derecha}
-          </Txt>
-        )}
-        {onPress && <IcoChevron size={14} color={C.dim3} />}
+        <Etiqueta>{titulo}</Etiqueta>
+        <View style={e.derecha}>
+          {!!derecha && (
+            <Txt s={13} c={C.dim}>
+              {derecha}
+            </Txt>
+          )}
+          {onPress && <IcoChevron size={14} color={C.dim3} />}
+        </View>
       </View>
       {children}
     </Tarjeta>
@@ -67,6 +69,7 @@ function Apunte({ titulo, derecha, onPress, children }: PropsApunte) {
 const e = StyleSheet.create({
   baja: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   apunte: { gap: 6 },
-  cabecera: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  cabecera: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, rowGap: 2 },
+  derecha: { flexDirection: 'row', alignItems: 'center', gap: 10, marginLeft: 'auto' },
   texto: { flex: 1 },
 });

@@ -51,7 +51,7 @@ export function CabeceraAlumno({ alumno, dadas, pagadas, horasMs, examen, onClas
       >
         <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={84} />
       </Anillo>
-      <Titulo s={26} lh={32} centrado numberOfLines={2}>
+      <Titulo s={26} lh={32} centrado numberOfLines={3}>
         {nombreCompleto(alumno)}
       </Titulo>
       <View ref={zona} collapsable={false} style={e.celdas}>

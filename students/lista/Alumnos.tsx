@@ -113,7 +113,11 @@ export function Alumnos() {
         ayuda="alumnos"
         derecha={<Botones onCrear={crear} />}
       />
-      <PortadaAlumnos titulo={titulo} activos={cargando ? null : reparto.activos} listos={reparto.listos} />
+      <PortadaAlumnos
+        titulo={titulo}
+        activos={alumnos.length || !(cargando || incomunicado) ? reparto.activos : null}
+        listos={reparto.listos}
+      />
       <BarraBusqueda onBuscar={buscar} tipos={tipos} onFiltrar={filtrar} />
       <FilaSync />
       <PracticaAbierta />

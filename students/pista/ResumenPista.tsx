@@ -1,8 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { maniobrasDeClase } from '@/catalogue/maniobras';
 import { type SesionLocal } from '@/core/registros';
+import { dibujo } from '@/device/dibujo';
 import { IcoOk } from '@/ui/iconos';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Ranking } from './Ranking';
@@ -45,9 +47,11 @@ export function ResumenPista({ permiso, sesiones, nombreDe, sinFaltas, onAbrir }
 }
 
 const Rotulo = ({ texto, style }: { texto: string; style: object }) => (
-  <Txt f="textoSemi" s={11} ls={0.6} c={C.dim} centrado={style !== e.titulo} numberOfLines={1} style={style}>
-    {texto}
-  </Txt>
+  <View style={[dibujo.recipiente, style]}>
+    <TextoCorto f="textoSemi" s={11} ls={0.6} c={C.dim} centrado={style !== e.titulo}>
+      {texto}
+    </TextoCorto>
+  </View>
 );
 
 function Fila({
