@@ -20,6 +20,7 @@ test('what the person has to see comes one after another, and nothing comes twic
     await aviso.getByRole('button', { name: 'Vale' }).click();
   }
   await aviso.waitFor({ state: 'detached' });
+  await expect.poll(() => pagina.evaluate(() => document.activeElement?.textContent)).toBe('Avisar');
 });
 
 test('windows lie one above the other, and Escape closes the topmost alone', async () => {
