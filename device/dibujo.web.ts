@@ -43,11 +43,10 @@ export const dibujo: Dibujo = {
       ventana.style.outline = 'none';
       ventana.focus({ preventScroll: true });
     }
-    return () => {
-      anteriores.delete(ventana);
+    return () =>
       setTimeout(() => {
+        anteriores.delete(ventana); // not before: a second question comes up in the moment in which the first one goes
         if (document.activeElement === document.body && antes instanceof HTMLElement) antes.focus();
       });
-    };
   },
 };

@@ -90,7 +90,7 @@ export function Login({ entrando }: { entrando: boolean }) {
               aria-label={visible ? 'Ocultar la contraseña' : 'Ver la contraseña'}
               onPress={() => ponerVisible(!visible)}
             >
-              <Holgura n={10} />
+              <Holgura n={12} />
               <IcoOjo size={20} color={C.dim} tachado={visible} />
             </Pressable>
           }
