@@ -93,6 +93,7 @@ test('a session that ended before the app listened leaves nothing either', async
   const oidos: unknown[] = [];
   const dejar = seguirSesion((sesion) => oidos.push(sesion));
   await expect.poll(() => [oidos, repo.listarAlumnos(), kv.leer('ae_dueno')]).toEqual([[null], [], null]);
+  expect(kv.leer('app_despedida')).toMatch(/^Tu sesión ha terminado/); // also after a restart
   dejar();
 });
 

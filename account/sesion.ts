@@ -1,6 +1,7 @@
 import { type Session } from '@supabase/supabase-js';
 import { crearAjuste, useAjuste } from '@/core/ajuste';
 import { crearEmisor } from '@/core/emisor';
+import { kv } from '@/core/kv';
 import { falloDe } from '@/core/peticiones';
 import { tomarFin } from '@/core/red';
 import { cola } from '@/core/repo';
@@ -14,12 +15,11 @@ const salida = crearEmisor();
 /** The account itself is gone or closed, not only this session. */
 const CUENTA_CERRADA = ['user_banned', 'user_not_found'];
 
-let dicho: string | null = null;
+/** Outlives the wipe, and the app: nobody may have seen it when the phone closes it in the background. */
+const DESPEDIDA = 'app_despedida';
 const despedida = crearAjuste(
-  () => dicho,
-  (texto) => {
-    dicho = texto;
-  },
+  () => kv.leer(DESPEDIDA),
+  (texto) => void kv.guardar({ [DESPEDIDA]: texto }),
 );
 
 /** What the login has to say to somebody who did not sign out by hand. */
