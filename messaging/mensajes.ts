@@ -52,7 +52,10 @@ export async function enviarMensaje(
     return data;
   }
   if (error.code === REPETIDO) return (await leerFila(id)) ?? NO_ENVIADO;
-  if (error.message.includes('No podéis')) return 'Este chat no está disponible.';
+  if (error.message.includes('No podéis')) {
+    void misChats.recargar(PROPIO); // which knows why
+    return 'Este chat no está disponible.';
+  }
   return error.message.includes('Demasiados') ? error.message : NO_ENVIADO;
 }
 
