@@ -317,6 +317,8 @@ describe('heads', () => {
       { nombre: 'Laura', alumnos: 2, ultima_practica: expect.any(String) },
       { nombre: 'Marcos' },
     ]);
+    await e.sql(`update alumnos set estado = 'aprobado', fecha_fin = now() where id = '${MARTA}'`);
+    expect(await e.llamar('carmen', 'profesores_admin')).toMatchObject([{}, { nombre: 'Laura', alumnos: 1 }, {}]);
 
     // From 23:30 to 0:15 in Spain: a class of the first day.
     await e.sql(`update sesiones set inicio = '2026-07-01T21:30Z', fin = '2026-07-01T22:15Z' where id = '${OTRA}'`);
