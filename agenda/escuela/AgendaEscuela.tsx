@@ -109,6 +109,7 @@ export function AgendaEscuela() {
           />
         )}
       </Pantalla>
+      {/* A day tapped in the month brings its classes up under the finger. */}
       <Escudo key={mes === null ? 'dia' : 'mes'} />
       {/* A list inside a list doesn't scroll, and in the browser these would lie inside the one above. */}
       <HojaMenuPoner

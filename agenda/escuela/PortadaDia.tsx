@@ -59,8 +59,7 @@ export const PortadaDia = ({ dia, hoy, resumen, tarda, onDia }: Props) => (
           />
           {resumen.clases > 0 && <BarraDia {...resumen} total={resumen.clases} tinte={TINTE.agenda} />}
           <Txt s={15} c={TINTE.agenda.texto}>
-            {textoResumen(resumen)}
-            {tarda && ' Actualizando…'}
+            {conMayuscula([textoResumen(resumen), tarda && 'actualizando…'].filter(Boolean).join(', '))}
           </Txt>
         </View>
         <DibujoCalendario ancho={84} />

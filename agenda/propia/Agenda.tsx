@@ -71,6 +71,7 @@ export function Agenda() {
         </View>
         {enDia ? <Dia agenda={agenda} /> : <Mes agenda={agenda} mes={mes} />}
       </Pantalla>
+      {/* A day tapped in the month brings its classes up under the finger. */}
       <Escudo key={enDia ? 'dia' : 'mes'} />
       {puedeCambiar && (
         <HojaMenuPoner
@@ -96,5 +97,5 @@ export function Agenda() {
 const e = StyleSheet.create({
   vista: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
   vistas: { flexGrow: 1, flexShrink: 1 },
-  hoy: { minHeight: 40, paddingHorizontal: 14 },
+  hoy: { minHeight: 44, marginVertical: -2, paddingHorizontal: 14 },
 });
