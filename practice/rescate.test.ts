@@ -42,4 +42,10 @@ test('an abandoned class ends where its track does', async () => {
   repo.guardarBorradorSesion(sinPuntos);
   await app.sinRed(() => cerrarSesionHuerfana(sinPuntos));
   expect(repo.obtenerSesion('sin')).toMatchObject({ fin: 9000, finSupuesto: true, metros: 500 });
+
+  const puntos = [{ lat: 41, lng: -1, t: 9000, acc: 5, spd: 10, hdg: 0 }];
+  const adelantada = sesion('adelantada', { inicio: 10_000, puntos }); // by a fast clock
+  repo.guardarBorradorSesion(adelantada);
+  await cerrarSesionHuerfana(adelantada);
+  expect(repo.obtenerSesion('adelantada')?.fin).toBe(10_000);
 });

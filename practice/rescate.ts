@@ -36,6 +36,8 @@ export async function cerrarSesionHuerfana({ id, puntos, enServidor }: SesionLoc
   if (guardada?.fin !== null) return false;
   const sesion = conLoGrabado(guardada);
   const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
-  repo.guardarSesion({ ...entera, fin: entera.puntos.at(-1)?.t ?? ultimaActividad(sesion), finSupuesto: true });
+  const ultima = entera.puntos.at(-1)?.t ?? ultimaActividad(sesion);
+  // Positions of a phone whose clock was wrong may seem older than the class.
+  repo.guardarSesion({ ...entera, fin: Math.max(ultima, entera.inicio), finSupuesto: true });
   return true;
 }
