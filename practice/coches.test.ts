@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
 import { type SesionLocal } from '@/core/registros';
 
 const app = await abrirApp();
@@ -60,12 +61,13 @@ test('a class begins with the odometer of its car, as the last class with a read
 
 test('a colleague who has just left the car is known before the next download', async () => {
   const [fila] = await app.sql(
-    `update sesiones set ficha = '{"kmFinal": 77321}' where id = (
-       select id from sesiones where vehiculo_id is not null and fin is not null order by inicio desc limit 1)
-     returning vehiculo_id, extract(epoch from inicio) * 1000 as inicio`,
+    `select vehiculo_id, ficha ->> 'kmFinal' as km, extract(epoch from inicio) * 1000 as inicio from sesiones
+     where autoescuela_id = $1 and vehiculo_id is not null and fin is not null and ficha ->> 'kmFinal' is not null
+     order by inicio desc limit 1`,
+    [ID.escuelas.puente],
   );
   await app.entrar('laura.gil');
   const coche = String(fila?.vehiculo_id);
-  expect(await lecturaEnServidor(coche)).toEqual({ km: 77_321, inicio: Number(fila?.inicio) });
+  expect(await lecturaEnServidor(coche)).toEqual({ km: Number(fila?.km), inicio: Number(fila?.inicio) });
   expect(await app.sinRed(() => lecturaEnServidor(coche))).toBeNull();
 });
