@@ -8,13 +8,14 @@ import { type RutaGuardada } from '@/core/registros';
 import { atras } from '@/device/atras';
 import { useArranque } from '@/practice/arranque/arranque';
 import { DialogosArranque } from '@/practice/arranque/DialogosArranque';
+import { BarraMapa } from '@/practice/map/BarraMapa';
 import { type ManejoMapa } from '@/practice/map/mando';
 import { Mapa } from '@/practice/map/Mapa';
 import { autorRuta } from '@/records/rutas';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Chip } from '@/ui/etiquetas/Chip';
-import { IcoAtras, IcoEstrella, IcoOpciones } from '@/ui/iconos';
+import { IcoEstrella, IcoOpciones } from '@/ui/iconos';
 import { ALTO_BARRA } from '@/ui/pantalla/Pantalla';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -50,10 +51,7 @@ export function MapaRuta({ ruta, conTabs, onVolver, onOpciones }: Props) {
   return (
     <View style={e.pantalla}>
       <Mapa ref={mapa} tema={tema} puntos={ruta.puntos ?? NADA} eventos={NADA} mostrarFin />
-      <View style={[e.barra, { top: top + 12 }]}>
-        <BotonRedondo cristal solido tam={48} etiqueta="Volver" onPress={onVolver}>
-          <IcoAtras size={20} color={C.tinta} />
-        </BotonRedondo>
+      <BarraMapa onVolver={onVolver}>
         <Chip solido style={e.chip}>
           <IcoEstrella llena size={18} color={C.oro} />
           <View style={e.textos}>
@@ -72,7 +70,7 @@ export function MapaRuta({ ruta, conTabs, onVolver, onOpciones }: Props) {
             <IcoOpciones size={20} />
           </BotonRedondo>
         )}
-      </View>
+      </BarraMapa>
       {daClase(yo) && (
         <View ref={zona} collapsable={false} style={[e.pie, { bottom: pie }]}>
           <Boton texto="Iniciar con un alumno" desactivado={arranque.ocupado} onPress={() => elegir(true)} />
@@ -93,7 +91,6 @@ export function MapaRuta({ ruta, conTabs, onVolver, onOpciones }: Props) {
 
 const e = StyleSheet.create({
   pantalla: { ...StyleSheet.absoluteFill, backgroundColor: C.mapaVacio },
-  barra: { position: 'absolute', left: 16, right: 16, flexDirection: 'row', alignItems: 'center', gap: 10 },
   chip: { flexShrink: 1, minHeight: 48, justifyContent: 'flex-start' },
   textos: { flexShrink: 1 },
   pie: { position: 'absolute', left: 16, right: 16 },

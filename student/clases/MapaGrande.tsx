@@ -3,12 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TemaMapa } from '@/core/preferencias';
 import { type Falta, type PuntoGps } from '@/core/registros';
+import { BarraMapa } from '@/practice/map/BarraMapa';
 import { type ManejoMapa } from '@/practice/map/mando';
 import { Mapa } from '@/practice/map/Mapa';
 import { sinLugar } from '@/records/faltas';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Chip } from '@/ui/etiquetas/Chip';
-import { IcoAtras, IcoCerrar } from '@/ui/iconos';
+import { IcoCerrar } from '@/ui/iconos';
 import { Sf } from '@/ui/Sf';
 import { Txt } from '@/ui/texto/Txt';
 import { C, SOMBRA } from '@/ui/tokens';
@@ -58,16 +59,13 @@ function Contenido({ tema, puntos, faltas, seleccion, onElegir, onCerrar }: Prop
         onPinClick={onElegir}
         mostrarFin
       />
-      <View style={[e.barra, { top: top + 12 }]}>
-        <BotonRedondo cristal solido tam={48} etiqueta="Volver" onPress={onCerrar}>
-          <IcoAtras size={20} color={C.tinta} />
-        </BotonRedondo>
+      <BarraMapa onVolver={onCerrar}>
         <Chip solido style={e.titulo}>
           <TituloVentana f="textoSemi" s={15} style={e.titulo}>
             {faltas.length ? 'Toca una falta para verla' : 'Tu ruta'}
           </TituloVentana>
         </Chip>
-      </View>
+      </BarraMapa>
       {falta && seleccion !== null && (
         <View
           style={[e.panel, { paddingBottom: bottom + 16 }]}
@@ -107,7 +105,6 @@ function Contenido({ tema, puntos, faltas, seleccion, onElegir, onCerrar }: Prop
 }
 
 const e = StyleSheet.create({
-  barra: { position: 'absolute', left: 16, right: 16, flexDirection: 'row', alignItems: 'center', gap: 10 },
   panel: {
     position: 'absolute',
     left: 0,

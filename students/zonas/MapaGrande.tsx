@@ -2,12 +2,11 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TemaMapa } from '@/core/preferencias';
+import { BarraMapa } from '@/practice/map/BarraMapa';
 import { type Ruta } from '@/practice/map/geometria';
 import { type ManejoMapa } from '@/practice/map/mando';
 import { Mapa } from '@/practice/map/Mapa';
-import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Chip } from '@/ui/etiquetas/Chip';
-import { IcoAtras } from '@/ui/iconos';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { TituloVentana, Ventana } from '@/ui/ventanas/Ventana';
@@ -47,16 +46,13 @@ function Contenido({ tema, rutas, onCerrar, onAbrir }: Props) {
           onAbrir(sesion);
         }}
       />
-      <View style={[e.barra, { top: top + 12 }]}>
-        <BotonRedondo cristal solido tam={48} etiqueta="Volver" onPress={onCerrar}>
-          <IcoAtras size={20} color={C.tinta} />
-        </BotonRedondo>
+      <BarraMapa onVolver={onCerrar}>
         <Chip solido>
           <TituloVentana f="textoSemi" s={15}>
             Zonas recorridas
           </TituloVentana>
         </Chip>
-      </View>
+      </BarraMapa>
       <View style={[e.pie, { bottom: bottom + 64 }]}>
         <Chip solido>
           <Txt s={14} centrado>{`Cada color es una práctica${onAbrir ? ': toca una ruta para abrirla' : ''}`}</Txt>
@@ -69,6 +65,5 @@ function Contenido({ tema, rutas, onCerrar, onAbrir }: Props) {
 const NADA: readonly never[] = [];
 
 const e = StyleSheet.create({
-  barra: { position: 'absolute', left: 16, right: 16, flexDirection: 'row', alignItems: 'center', gap: 10 },
   pie: { position: 'absolute', left: 16, right: 16, alignItems: 'center', pointerEvents: 'none' },
 });
