@@ -6,8 +6,8 @@ import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { Columna } from '@/ui/texto/Columna';
 import { contar } from '@/ui/texto/frases';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
@@ -90,24 +90,21 @@ function Cifras({ datos, periodo }: { datos: DatosComercial; periodo: Periodo })
 
 type PropsKpi = { t: string; v: number | string; sub: string; fondo: string; tinta: string };
 
-function Kpi({ t, v, sub, fondo, tinta }: PropsKpi) {
-  const flexBasis = useMedidaLetra(130);
-  return (
-    <View style={[e.kpi, { flexBasis, backgroundColor: fondo }, fondo === '#FFFFFF' && e.conBorde]}>
-      <Txt f="textoSemi" s={15} c={tinta}>
-        {t}
+const Kpi = ({ t, v, sub, fondo, tinta }: PropsKpi) => (
+  <Columna ancho={130} style={[e.kpi, { backgroundColor: fondo }, fondo === '#FFFFFF' && e.conBorde]}>
+    <Txt f="textoSemi" s={15} c={tinta}>
+      {t}
+    </Txt>
+    <TextoCorto f="titulo" s={32} lh={38} c={tinta}>
+      {v.toLocaleString('es-ES')}
+    </TextoCorto>
+    {!!sub && (
+      <Txt s={13} lh={17} c="#4A5B66">
+        {sub}
       </Txt>
-      <TextoCorto f="titulo" s={32} lh={38} c={tinta}>
-        {v.toLocaleString('es-ES')}
-      </TextoCorto>
-      {!!sub && (
-        <Txt s={13} lh={17} c="#4A5B66">
-          {sub}
-        </Txt>
-      )}
-    </View>
-  );
-}
+    )}
+  </Columna>
+);
 
 /** Each step beside the one before it, the first beside the register. */
 function Embudo({ datos }: { datos: DatosComercial }) {
@@ -152,7 +149,7 @@ function Embudo({ datos }: { datos: DatosComercial }) {
 
 const e = StyleSheet.create({
   cifras: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
-  kpi: { flexGrow: 1, minHeight: 108, padding: 16, borderRadius: R.tarjeta },
+  kpi: { minHeight: 108, padding: 16, borderRadius: R.tarjeta },
   conBorde: { borderWidth: 1, borderColor: C.borde },
   rotulo: { flexDirection: 'row', alignItems: 'flex-end', gap: 12, marginTop: 12 },
   crece: { flex: 1 },

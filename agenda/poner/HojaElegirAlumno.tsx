@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type Ocupados } from '@/agenda/datos/franjas';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -29,11 +29,10 @@ const ANCHO_TITULO = 140;
 
 /** Puts students into one class after the other. */
 export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar, ...lista }: Props) {
-  const flexBasis = useMedidaLetra(ANCHO_TITULO);
   return (
     <Hoja visible={visible} onCerrar={onCerrar} alto="88%">
       <View style={e.cabecera}>
-        <View style={[e.textos, { flexBasis }]}>
+        <Columna ancho={ANCHO_TITULO} style={e.textos}>
           <TituloVentana s={24} lh={29} centrado={false}>
             {titulo}
           </TituloVentana>
@@ -42,7 +41,7 @@ export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar
               {sub}
             </Txt>
           )}
-        </View>
+        </Columna>
         <Pressable
           role="button"
           onPress={() => onElegir(null)}
@@ -71,7 +70,7 @@ const e = StyleSheet.create({
     paddingTop: 6,
     paddingBottom: 14,
   },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 2 },
+  textos: { gap: 2 },
   libre: {
     minHeight: 44,
     justifyContent: 'center',

@@ -7,7 +7,7 @@ import { IcoMas } from '@/ui/iconos';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 import { TINTE } from '@/ui/tintes';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { Escudo } from '@/ui/ventanas/Escudo';
@@ -33,8 +33,6 @@ export function Agenda() {
   const enGestion = useEnGestion();
   const zona = useZonaTutorial('agenda.vista');
 
-  const flexBasis = useMedidaLetra(ANCHO_VISTAS);
-
   const enDia = mes === null;
   const deHoy = enDia ? dia === hoy : mes === inicioMes(hoy);
   const cabecera = {
@@ -51,13 +49,13 @@ export function Agenda() {
       <Pantalla conTabs>
         {enGestion ? <CabeceraVolver {...cabecera} /> : <CabeceraRaiz {...cabecera} ayuda="agenda" />}
         <View style={e.vista}>
-          <View ref={zona} collapsable={false} style={[e.vistas, { flexBasis }]}>
+          <Columna ref={zona} collapsable={false} ancho={ANCHO_VISTAS}>
             <Pestanas
               items={VISTAS}
               activa={enDia ? 'dia' : 'mes'}
               onCambiar={(vista) => (vista === 'mes' ? irAMes(dia) : irADia(dia))}
             />
-          </View>
+          </Columna>
           {/* In the header it would need a line of its own, and all below would move from under the finger. */}
           {!deHoy && (
             <BotonTinte
@@ -96,6 +94,5 @@ export function Agenda() {
 
 const e = StyleSheet.create({
   vista: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
-  vistas: { flexGrow: 1, flexShrink: 1 },
   hoy: { minHeight: 44, marginVertical: -2, paddingHorizontal: 14 },
 });

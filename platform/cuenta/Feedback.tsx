@@ -6,7 +6,6 @@ import { useOcupado } from '@/core/ocupado';
 import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { conMayuscula } from '@/core/texto';
-
 import { SIN_CIFRAS } from '@/school/datos';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
 import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';

@@ -3,7 +3,6 @@ import { useRouter } from 'expo-router';
 import { ConTitulo } from '@/account/ConTitulo';
 import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
-
 import { CajaSuave } from '@/ui/IconoCaja';
 import { IcoChevron } from '@/ui/iconos';
 import { type Simbolo } from '@/ui/simbolos';

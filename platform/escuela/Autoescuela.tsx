@@ -18,7 +18,7 @@ import { type Simbolo } from '@/ui/simbolos';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, type TinteApartado, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -34,7 +34,6 @@ export function Autoescuela() {
   const id = useIdAE();
   const router = useRouter();
   const [cambiando, cambiar] = useState(false);
-  const flexBasis = useMedidaLetra(ANCHO_LOSETA);
   const { datos, fallo, recargar } = useFresco(autoescuelas, id);
   const { datos: actividad } = useFresco(actividades, id);
   const { datos: revisar } = useFresco(porRevisar, id);
@@ -78,7 +77,7 @@ export function Autoescuela() {
         )}
       </Portada>
       <View style={e.losetas}>
-        <View style={[e.loseta, { flexBasis }]}>
+        <Columna ancho={ANCHO_LOSETA}>
           <Loseta
             tinte={TINTE.profesores}
             sf="person.2.fill"
@@ -89,8 +88,8 @@ export function Autoescuela() {
             dibujo={<DibujoCredencial ancho={50} />}
             onPress={() => abrir('profesores')}
           />
-        </View>
-        <View style={[e.loseta, { flexBasis }]}>
+        </Columna>
+        <Columna ancho={ANCHO_LOSETA}>
           <Loseta
             tinte={TINTE.alumnos}
             sf="graduationcap.fill"
@@ -101,7 +100,7 @@ export function Autoescuela() {
             dibujo={<DibujoBirrete ancho={66} />}
             onPress={() => abrir('alumnos')}
           />
-        </View>
+        </Columna>
       </View>
       <Grupo>
         <Fila sf="person.fill" tinte={TINTE.agenda} titulo="Dirección" onPress={() => abrir('direccion')}>
@@ -174,7 +173,6 @@ const Fila = ({ sf, tinte, titulo, onPress, ultima, children }: PropsFila) => (
 const e = StyleSheet.create({
   dibujo: { position: 'absolute', top: 14, right: 12 },
   losetas: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
-  loseta: { flexGrow: 1 },
   // With large text the value goes below its name.
   textos: {
     flex: 1,

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { Avatar } from '@/ui/etiquetas/Avatar';
 import { Chapa } from '@/ui/etiquetas/Chapa';
 import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { Columna } from '@/ui/texto/Columna';
 import { inicialesDe } from '@/ui/texto/nombres';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 
 type Props = {
@@ -26,25 +26,22 @@ type Props = {
 
 const ANCHO_NOMBRE = 115;
 
-export function FilaPersona({ id, nombre, siglas, deBaja, onPress, ultima, marca, derecha, children }: Props) {
-  const flexBasis = useMedidaLetra(ANCHO_NOMBRE);
-  return (
-    <FilaGrupo onPress={onPress} ultima={ultima} style={deBaja && e.deBaja}>
-      <Avatar id={id} texto={siglas ?? inicialesDe(nombre)} tam={40} />
-      <View style={e.cuerpo}>
-        <View style={[e.textos, { flexBasis }]}>
-          <Txt f="textoSemi" s={17}>
-            {nombre}
-          </Txt>
-          {children}
-        </View>
-        {deBaja && <Chapa texto="Baja" />}
-        {marca}
-      </View>
-      {derecha}
-    </FilaGrupo>
-  );
-}
+export const FilaPersona = ({ id, nombre, siglas, deBaja, onPress, ultima, marca, derecha, children }: Props) => (
+  <FilaGrupo onPress={onPress} ultima={ultima} style={deBaja && e.deBaja}>
+    <Avatar id={id} texto={siglas ?? inicialesDe(nombre)} tam={40} />
+    <View style={e.cuerpo}>
+      <Columna ancho={ANCHO_NOMBRE} style={e.textos}>
+        <Txt f="textoSemi" s={17}>
+          {nombre}
+        </Txt>
+        {children}
+      </Columna>
+      {deBaja && <Chapa texto="Baja" />}
+      {marca}
+    </View>
+    {derecha}
+  </FilaGrupo>
+);
 
 /** What somebody is, below the name. */
 export const Papel = ({ c, children }: { c: string; children: string }) => (
@@ -56,5 +53,5 @@ export const Papel = ({ c, children }: { c: string; children: string }) => (
 const e = StyleSheet.create({
   deBaja: { opacity: 0.55 },
   cuerpo: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 14, rowGap: 6 },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 2 },
+  textos: { gap: 2 },
 });

@@ -19,9 +19,9 @@ import { Celdas } from '@/ui/tarjetas/Celdas';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { Columna } from '@/ui/texto/Columna';
 import { duracionTexto } from '@/ui/texto/formato';
 import { inicialesDe } from '@/ui/texto/nombres';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_PUNTO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -84,7 +84,6 @@ function Cabeza({ p, trabajo }: { p: ProfesorDeEscuela; trabajo: TrabajoDeProfes
     0,
   );
   const { fondo } = TINTE.profesores;
-  const flexBasis = useMedidaLetra(ANCHO_CHAPA);
   return (
     <View style={[e.cabeza, { backgroundColor: fondo }]}>
       <View style={e.fila}>
@@ -96,7 +95,7 @@ function Cabeza({ p, trabajo }: { p: ProfesorDeEscuela; trabajo: TrabajoDeProfes
             </View>
           )}
         </View>
-        <View style={[e.textos, { flexBasis }]}>
+        <Columna ancho={ANCHO_CHAPA} style={e.textos}>
           <Txt f="textoSemi" s={15} c={TINTE.profesores.texto}>
             Desde que empezó
           </Txt>
@@ -110,7 +109,7 @@ function Cabeza({ p, trabajo }: { p: ProfesorDeEscuela; trabajo: TrabajoDeProfes
             )}
             {p.debe_cambiar_clave && practicas?.length === 0 && <ChipAviso texto="Sin primer acceso" />}
           </View>
-        </View>
+        </Columna>
       </View>
       <Celdas
         blanco
@@ -194,7 +193,7 @@ const e = StyleSheet.create({
   cabeza: { gap: 14, padding: 16, borderRadius: R.xl },
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14 },
   vivo: { position: 'absolute', right: -2, bottom: -2, padding: 2, borderRadius: 10 },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 6 },
+  textos: { gap: 6 },
   chapas: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   // A long address goes below its name.
   dato: { flexWrap: 'wrap', alignContent: 'center', rowGap: 2 },

@@ -5,9 +5,9 @@ import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
 import { Chapa } from '@/ui/etiquetas/Chapa';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
+import { Columna } from '@/ui/texto/Columna';
 import { duracionTexto } from '@/ui/texto/formato';
 import { enumerar } from '@/ui/texto/frases';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { type EnCurso, enCursoDe, nombreCorto } from './cifras';
@@ -21,7 +21,6 @@ const COLORES = ['#0A4DA8', '#6E9BE0', '#2F6CC4', '#9DBDEB'];
 /** Who is driving with a student right now. */
 export function EnElCoche({ datos, ahora }: { datos: DatosUso; ahora: number }) {
   const { sesiones, porAE } = enCursoDe(datos, ahora);
-  const flexBasis = useMedidaLetra(ANCHO_NOMBRE);
   return (
     <>
       <Portada
@@ -56,12 +55,12 @@ export function EnElCoche({ datos, ahora }: { datos: DatosUso; ahora: number }) 
                   tinte={TINTA}
                   fuerte={VERDE_TEXTO}
                 />
-                <View style={[e.textos, { flexBasis }]}>
+                <Columna ancho={ANCHO_NOMBRE} style={e.textos}>
                   <Txt f="textoSemi">{datos.profes.get(profesor_id ?? '')?.nombre ?? 'Profesor'}</Txt>
                   <Txt f="textoSemi" s={14} lh={19} c={VERDE_TEXTO}>
                     {`Con ${datos.alumnos.get(alumno_id) ?? 'un alumno'}`}
                   </Txt>
-                </View>
+                </Columna>
                 {!!escuela && <Chapa texto={nombreCorto(escuela)} />}
               </FilaGrupo>
             );
@@ -96,7 +95,7 @@ const e = StyleSheet.create({
   dibujo: { position: 'absolute', top: 14, right: 12 },
   nadie: { maxWidth: '62%' },
   fila: { flexWrap: 'wrap', alignContent: 'center', rowGap: 8 },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 2 },
+  textos: { gap: 2 },
   reparto: { gap: 8, marginTop: 18 },
   barra: { flexDirection: 'row', overflow: 'hidden', height: 6, borderRadius: 3, backgroundColor: TINTA.pista },
 });

@@ -4,7 +4,7 @@ import { dibujo } from '@/device/dibujo';
 import { useOidoVoz } from '@/practice/voz/vozFaltas';
 import { Boton } from '@/ui/botones/Boton';
 import { IconoCaja } from '@/ui/IconoCaja';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
@@ -23,18 +23,17 @@ type Props = {
 /** Confirms the fault that was just noted, with a way back. */
 export function AvisoApuntada({ codigo, texto, sinLugar, oyendo, onDeshacer }: Props) {
   const oido = useOidoVoz();
-  const flexBasis = useMedidaLetra(100);
   return (
     <View aria-live="polite" style={e.aviso}>
       {oyendo ? <IconoCaja sf="mic.fill" color={C.rojo} /> : <IconoFaltaSistema codigo={codigo} size={40} radio={12} />}
-      <View style={[e.textos, dibujo.recipiente, { flexBasis }]}>
+      <Columna ancho={100} style={[e.textos, dibujo.recipiente]}>
         <TextoCorto f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto}>
           {oyendo ? 'APUNTADA, TE OIGO' : sinLugar ? 'APUNTADA' : 'APUNTADA EN EL MAPA'}
         </TextoCorto>
         <Txt f="textoSemi" s={18} lh={21} numberOfLines={2} maxFontSizeMultiplier={1.2}>
           {oyendo ? (oido ? `«${oido}»` : 'Di cuál…') : texto}
         </Txt>
-      </View>
+      </Columna>
       <Boton compacto variante="suave" texto="Deshacer" onPress={onDeshacer} style={e.deshacer} />
     </View>
   );
@@ -54,6 +53,6 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
     ...SOMBRA.flotante2,
   },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 1 },
+  textos: { gap: 1 },
   deshacer: { paddingHorizontal: 14 },
 });

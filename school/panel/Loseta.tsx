@@ -37,15 +37,9 @@ export function Loseta({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onP
   );
 }
 
-/** Side by side, or one below the other where that is too narrow: `ancho` is what the texts need at normal size. */
-export const Columna = ({ ancho, children }: { ancho: number; children: ReactNode }) => (
-  <View style={[e.columna, { flexBasis: useMedidaLetra(ancho) }]}>{children}</View>
-);
-
 const e = StyleSheet.create({
   loseta: { flexGrow: 1, gap: 8, minHeight: 170 },
   ancha: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, minHeight: 120 },
   textos: { flexGrow: 1, flexShrink: 1, gap: 4 },
   dibujo: { alignSelf: 'flex-end', marginLeft: 'auto' },
-  columna: { flexGrow: 1, flexShrink: 1, gap: 12 },
 });

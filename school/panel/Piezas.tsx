@@ -3,8 +3,7 @@ import { type pulso } from '@/agenda/modelo/jornada';
 import { type ResumenEscuela } from '@/core/escuela';
 import { horaES } from '@/core/fechas';
 import { avisosFlota, textoAvisosFlota } from '@/core/flota';
-import { useAlVolver } from '@/core/foco';
-import { useMemoria } from '@/core/memoria';
+import { useFresco } from '@/core/foco';
 import { usePerfil } from '@/core/perfil';
 import { flotas } from '@/school/datos';
 import { type Plantilla } from '@/school/plantilla';
@@ -17,10 +16,11 @@ import { DibujoDespertador } from '@/ui/dibujos/DibujoDespertador';
 import { DibujoGrafica } from '@/ui/dibujos/DibujoGrafica';
 import { ChipAviso, Pastilla } from '@/ui/etiquetas/Pastilla';
 import { BarraDia } from '@/ui/tarjetas/BarraDia';
+import { Columna } from '@/ui/texto/Columna';
 import { Linea } from '@/ui/texto/Linea';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
-import { Columna, Loseta } from './Loseta';
+import { Loseta } from './Loseta';
 
 export type Resumen = ReturnType<typeof pulso>;
 
@@ -48,7 +48,7 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
         <Columna ancho={125}>
           <PiezaAgenda resumen={resumen} nombreDe={nombreDe} onPress={() => abrir('agenda-escuela', aid)} />
         </Columna>
-        <Columna ancho={125}>
+        <Columna ancho={125} style={e.columna}>
           {yo?.autoescuela_id === aid && (
             <TuAgenda
               dia={resumen && (resumen.hoy.find(({ profesor_id }) => profesor_id === yo.id) ?? null)}
@@ -174,8 +174,7 @@ function TuAgenda({ dia, alumnos, onPress }: PropsTuAgenda) {
 }
 
 function PiezaFlota({ aid, onPress }: { aid: string; onPress: () => void }) {
-  const { datos: flota, recargar } = useMemoria(flotas, aid);
-  useAlVolver(recargar);
+  const { datos: flota } = useFresco(flotas, aid);
   const avisos = avisosFlota(flota ?? []);
   const vehiculos = flota?.length === 1 ? 'vehículo' : 'vehículos';
   const corto = textoAvisosFlota(avisos);
@@ -243,6 +242,7 @@ export function PiezasAnalisis({ escuela, equipo }: PropsAnalisis) {
 const e = StyleSheet.create({
   bloque: { flexGrow: 1, gap: 12 },
   crece: { flexGrow: 1 },
+  columna: { gap: 12 },
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'stretch', gap: 12 },
   ahora: { gap: 3 },
 });

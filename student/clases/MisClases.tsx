@@ -23,9 +23,9 @@ import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { Columna } from '@/ui/texto/Columna';
 import { duracionTexto } from '@/ui/texto/formato';
 import { contar } from '@/ui/texto/frases';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -103,7 +103,6 @@ function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
   const { id, reservada, profesor } = clase;
   const [inicio, fin] = [Date.parse(clase.inicio), Date.parse(clase.fin)];
   const [ocupado, ocupar] = useOcupado();
-  const anchoTextos = useMedidaLetra(130);
   const conAnular = reservada && id && anulable(inicio, reglasDe({ reservas: ficha.reglas }), ahora);
   const con = profesor ? `con ${pila(profesor)}` : '';
 
@@ -130,14 +129,14 @@ function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
     <FilaGrupo ultima={ultima} onPress={() => void opciones()}>
       <HoraCaja inicio={horaES(inicio)} fin={horaES(fin)} tinte={TINTE.agenda} />
       <View style={e.proxima}>
-        <View style={[e.textos, { flexBasis: anchoTextos }]}>
+        <Columna ancho={130} style={e.textos}>
           <Txt f="textoSemi">{diaYFecha(inicio)}</Txt>
           {reservada ? (
             <Estado texto={['Reservada por ti', con].filter(Boolean).join(', ')} color={C.azulTexto} />
           ) : (
             <Estado texto={['Planificada', con].filter(Boolean).join(' ')} color={C.ok} />
           )}
-        </View>
+        </Columna>
         {conAnular && (
           <Boton
             variante="peligro"

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type HuecoReservable } from '@/core/agenda';
 import { diaYFecha, horasES, textoDuracion } from '@/core/fechas';
 import { AvatarProfesor } from '@/student/clases/NotaProfesor';
+import { Columna } from '@/ui/texto/Columna';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
@@ -37,18 +38,18 @@ const Fila = ({ t, avatar, children }: { t: string; avatar?: ReactNode; children
     <Txt s={15} c={C.dim} style={{ width: useMedidaLetra(76) }}>
       {t}
     </Txt>
-    <View style={[e.valor, { flexBasis: useMedidaLetra(120) }]}>
+    <Columna ancho={120} style={e.valor}>
       {avatar}
       <Txt f="textoSemi" style={e.texto}>
         {children}
       </Txt>
-    </View>
+    </Columna>
   </View>
 );
 
 const e = StyleSheet.create({
   caja: { alignSelf: 'stretch', gap: 10, padding: 16, borderRadius: R.campo, backgroundColor: C.gris2 },
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
-  valor: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  valor: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   texto: { flex: 1 },
 });

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { DIAS_ES, diaMesES, diaSemana, horaES, textoDuracion } from '@/core/fechas';
 import { conMayuscula } from '@/core/texto';
 import { dibujo } from '@/device/dibujo';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -67,7 +67,6 @@ const duracionDe = ({ inicio, fin }: ClaseConTicket) =>
 export function TalonUsado({ uso, onPress }: { uso: UsoTicket; onPress?: () => void }) {
   const { clase, desde, hasta } = uso;
   const numeros = numerosDe(uso);
-  const anchoTextos = useMedidaLetra(170);
   const cuando = clase ? `${fechaTicket(clase.inicio)}, ${horaES(Date.parse(clase.inicio))}` : 'Antes de Velmora';
   const sub = clase
     ? [clase.profesor && `Con ${clase.profesor.split(' ')[0]}`, duracionDe(clase)].filter(Boolean).join(', ')
@@ -87,14 +86,14 @@ export function TalonUsado({ uso, onPress }: { uso: UsoTicket; onPress?: () => v
         </TextoCorto>
       </View>
       <View style={e.resto}>
-        <View style={[e.textos, { flexBasis: anchoTextos }]}>
+        <Columna ancho={170} style={e.textos}>
           <Txt f="titulo" s={16} lh={21}>
             {cuando}
           </Txt>
           <Txt s={14} c={C.dim}>
             {sub}
           </Txt>
-        </View>
+        </Columna>
         <View style={[e.sello, { borderColor: sello }]}>
           <Txt f="titulo" s={12} ls={0.6} c={sello}>
             {hasta > desde ? 'USADOS' : 'USADO'}
@@ -148,7 +147,7 @@ const e = StyleSheet.create({
   },
   numeros: { ...dibujo.recipiente, width: 70, alignItems: 'center', paddingHorizontal: 6 },
   resto: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, padding: 10 },
-  textos: { flex: 1, gap: 1 },
+  textos: { gap: 1 },
   sello: {
     paddingVertical: 3,
     paddingHorizontal: 7,

@@ -7,7 +7,7 @@ import { CajaFecha } from '@/ui/etiquetas/CajaFecha';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -20,11 +20,10 @@ const km = (n: number | undefined): string => n?.toLocaleString('es-ES') ?? '—
 export function FilaClase({ clase, mia, onAbrir }: Props) {
   const { inicio, ficha, prueba } = clase;
   const ejercicios = textoEjercicios(ficha?.ejercicios);
-  const flexBasis = useMedidaLetra(95);
   return (
     <Tarjeta relleno={10} onPress={onAbrir} style={e.fila}>
       <CajaFecha arriba={fechaCortaES(inicio)} abajo={horaES(inicio)} tinte={TINTE.flota} />
-      <View style={[e.datos, { flexBasis }]}>
+      <Columna ancho={95} style={e.datos}>
         <Txt f="textoSemi" s={15} lh={19} c={ejercicios ? C.tinta : C.dim} numberOfLines={2}>
           {ejercicios || 'Sin ejercicio'}
         </Txt>
@@ -33,7 +32,7 @@ export function FilaClase({ clase, mia, onAbrir }: Props) {
         ) : (
           <Pildora texto={`Km ${km(ficha?.kmInicial)} a ${km(ficha?.kmFinal)}`} lineas={2} />
         )}
-      </View>
+      </Columna>
       {ficha?.firmaAlumno && ficha.firmaProfesor ? (
         <View accessible role="img" aria-label="Firmada por los dos" style={e.firmas}>
           <FirmaVista trazo={ficha.firmaAlumno.trazo} alto={18} />
@@ -50,6 +49,6 @@ export function FilaClase({ clase, mia, onAbrir }: Props) {
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 }, // large texts
-  datos: { flexGrow: 1, flexShrink: 1, gap: 6 },
+  datos: { gap: 6 },
   firmas: { gap: 4 },
 });

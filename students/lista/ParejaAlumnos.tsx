@@ -7,7 +7,7 @@ import { type AjustesClases } from '@/records/clases';
 import { dadasDe, type Pagadas } from '@/records/contadas';
 import { pagadasDe } from '@/records/pagadas';
 import { TarjetaAlumno } from '@/students/TarjetaAlumno';
-import { useMedidaLetra } from '@/ui/texto/medidaLetra';
+import { Columna } from '@/ui/texto/Columna';
 
 type Props = {
   alumnos: readonly AlumnoLocal[];
@@ -21,24 +21,16 @@ type Props = {
 const ANCHO = 110;
 
 /** A row of the list. With large text on a narrow screen the cards stand one below the other. */
-export function ParejaAlumnos({ alumnos, pagadas, ajustes, zona }: Props) {
-  const flexBasis = useMedidaLetra(ANCHO);
-  return (
-    <View style={e.fila}>
-      {alumnos.map((a, i) => (
-        <View
-          key={a.id}
-          ref={i === 0 ? zona : undefined}
-          collapsable={false}
-          style={[e.sitio, e.tarjeta, { flexBasis }]}
-        >
-          <Tarjeta a={a} ajustes={ajustes} pagadas={pagadasDe(pagadas, a.id)} />
-        </View>
-      ))}
-      {alumnos.length === 1 && <View style={[e.sitio, { flexBasis }]} />}
-    </View>
-  );
-}
+export const ParejaAlumnos = ({ alumnos, pagadas, ajustes, zona }: Props) => (
+  <View style={e.fila}>
+    {alumnos.map((a, i) => (
+      <Columna key={a.id} ref={i === 0 ? zona : undefined} collapsable={false} ancho={ANCHO} style={e.tarjeta}>
+        <Tarjeta a={a} ajustes={ajustes} pagadas={pagadasDe(pagadas, a.id)} />
+      </Columna>
+    ))}
+    {alumnos.length === 1 && <Columna ancho={ANCHO} />}
+  </View>
+);
 
 type PropsTarjeta = { a: AlumnoLocal; ajustes: AjustesClases; pagadas?: number };
 
@@ -51,6 +43,5 @@ function Tarjeta({ a, ajustes, pagadas }: PropsTarjeta) {
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12 },
-  sitio: { flexGrow: 1, flexShrink: 1 },
   tarjeta: { paddingBottom: 12 },
 });

@@ -1,6 +1,7 @@
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { FORMA } from '@/ui/marca';
+import { Columna } from '@/ui/texto/Columna';
 import { letra } from '@/ui/texto/letra';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
@@ -25,7 +26,7 @@ export const ANCHO_ETIQUETA = 100;
 export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onBlur, ref, ...resto }: Props) {
   const entrada = useRef<TextInput>(null);
   useImperativeHandle(ref, () => entrada.current as TextInput); // mounted by the time that anybody asks
-  const ancho = useMedidaLetra(ANCHO_ETIQUETA);
+  const width = useMedidaLetra(ANCHO_ETIQUETA);
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
     <View style={[e.fila, !ultima && e.divisor]}>
@@ -33,13 +34,13 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
         accessible={false}
         tabIndex={-1}
         onPress={() => entrada.current?.focus()}
-        style={[e.etiqueta, { width: ancho }, multiline && e.arriba]}
+        style={[e.etiqueta, { width }, multiline && e.arriba]}
       >
         <Txt s={15} c={enfocado ? C.azul : C.dim}>
           {etiqueta}
         </Txt>
       </Pressable>
-      <View style={[e.campo, { flexBasis: ancho }]}>
+      <Columna ancho={ANCHO_ETIQUETA} style={e.campo}>
         <TextInput
           ref={entrada}
           aria-label={etiqueta}
@@ -50,7 +51,7 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
           style={[letra('textoMedio', 16), e.entrada, multiline && e.varias, style]}
         />
         {derecha}
-      </View>
+      </Columna>
     </View>
   );
 }
@@ -60,7 +61,7 @@ const e = StyleSheet.create({
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
   etiqueta: { justifyContent: 'center', paddingVertical: 8 },
   arriba: { justifyContent: 'flex-start', paddingTop: 16 },
-  campo: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
+  campo: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   // The field fills the row's height and reaches to the label, so that a finger finds it.
   entrada: {
     flex: 1,

@@ -2,6 +2,7 @@ import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { IcoChevron } from '@/ui/iconos';
 import { FORMA } from '@/ui/marca';
+import { Columna } from '@/ui/texto/Columna';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -19,7 +20,7 @@ type Props = {
 
 /** A row among the fields of a form whose value is chosen instead of typed. */
 export function FilaEleccion({ etiqueta, valor, onElegir, ultima, children }: Props) {
-  const ancho = useMedidaLetra(ANCHO_ETIQUETA);
+  const width = useMedidaLetra(ANCHO_ETIQUETA);
   return (
     <Pressable
       role={onElegir && 'button'}
@@ -28,13 +29,13 @@ export function FilaEleccion({ etiqueta, valor, onElegir, ultima, children }: Pr
       onPress={onElegir}
       style={({ pressed }) => [e.fila, !ultima && e.divisor, pressed && { opacity: 0.6 }]}
     >
-      <Txt s={15} c={C.dim} style={{ width: ancho }}>
+      <Txt s={15} c={C.dim} style={{ width }}>
         {etiqueta}
       </Txt>
-      <View style={[e.campo, { flexBasis: ancho }]}>
+      <Columna ancho={ANCHO_ETIQUETA} style={e.campo}>
         <View style={e.valor}>{children}</View>
         {onElegir && <IcoChevron size={16} color={C.dim3} />}
-      </View>
+      </Columna>
     </Pressable>
   );
 }
@@ -51,6 +52,6 @@ const e = StyleSheet.create({
     paddingVertical: 8,
   },
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
-  campo: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
+  campo: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   valor: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
 });
