@@ -1,14 +1,13 @@
 // One school, as the screens of its head follow it.
 import { lunesDe, pulso } from '@/agenda/modelo/jornada';
 import { useAhora } from '@/core/ahora';
-import { useAlDia, useAlVolver } from '@/core/foco';
+import { useAlDia, useFresco } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
 import { idSemana, panel, pulsos } from './datos';
 
 /** `escuela` is undefined while nobody knows, and null when it is not among this head's schools. */
 export function useEscuelaJefe(aid: string) {
-  const { datos, fallo, recargar } = useMemoria(panel, PROPIO);
-  useAlVolver(recargar);
+  const { datos, fallo, recargar } = useFresco(panel, PROPIO);
   return {
     escuela: datos && (datos.escuelas.find(({ autoescuela_id }) => autoescuela_id === aid) ?? null),
     profesores: datos?.profesores.filter(({ autoescuela_id }) => autoescuela_id === aid) ?? [],

@@ -1,8 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { idDe, mesesConClase, mesesConExamen } from '@/agenda/datos/dia';
 import { fechaLargaES, inicioMes, mesES, ymdES } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
-import { useMemoria } from '@/core/memoria';
+import { useFresco } from '@/core/foco';
 import { vibrar } from '@/ui/botones/vibrar';
 import { PuntosDia } from '@/ui/calendario/PuntosDia';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
@@ -25,12 +24,8 @@ type Props = { agenda: Agenda; mes: number };
 /** Which days of a month have classes and exams. */
 export function Mes({ agenda: { yo, ahora, irADia, irAMes }, mes }: Props) {
   const id = yo && idDe(yo.id, mes);
-  const { datos: clases, fallo, recargar } = useMemoria(mesesConClase, id);
-  const { datos: examenes, recargar: recargarExamenes } = useMemoria(mesesConExamen, id);
-  useAlVolver(() => {
-    recargar();
-    recargarExamenes();
-  });
+  const { datos: clases, fallo } = useFresco(mesesConClase, id);
+  const { datos: examenes } = useFresco(mesesConExamen, id);
   const suyos = clases?.filter((dia) => dia.startsWith(ymdES(mes).slice(0, 7))).length;
   return (
     <>

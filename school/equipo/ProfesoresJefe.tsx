@@ -5,8 +5,7 @@ import { type LoteCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { type ProfesorDePanel } from '@/core/escuela';
 import { fechaCortaES } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
-import { useMemoria } from '@/core/memoria';
+import { useFresco } from '@/core/foco';
 import { oficinas, SIN_CIFRAS } from '@/school/datos';
 import { useEscuelaJefe, usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
@@ -46,8 +45,7 @@ export function ProfesoresJefe() {
   const { verProfesor } = useRutasJefe();
   const { escuela, profesores, ...carga } = useEscuelaJefe(aid);
   const pulso = usePulsoJefe(aid);
-  const oficina = useMemoria(oficinas, aid);
-  useAlVolver(oficina.recargar);
+  const oficina = useFresco(oficinas, aid);
   const [texto, buscar] = useState('');
   const [lote, ensenar] = useState<LoteCredenciales | null>(null);
 

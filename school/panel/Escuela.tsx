@@ -2,8 +2,7 @@ import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDemo } from '@/core/demo';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
-import { useAlVolver } from '@/core/foco';
-import { useMemoria } from '@/core/memoria';
+import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
 import { avisosDireccion, marcarAvisoVisto } from '@/school/datos';
 import { usePulsoJefe } from '@/school/escuela';
@@ -63,9 +62,8 @@ export function Escuela({ escuela, profesores }: Props) {
 
 /** What the platform has to say. One that a head has seen is gone for the others too. */
 function AvisosSinVer({ aid }: { aid: string }) {
-  const { datos, recargar } = useMemoria(avisosDireccion, aid);
+  const { datos } = useFresco(avisosDireccion, aid);
   const [ocupado, ocupar] = useOcupado();
-  useAlVolver(recargar);
   const visto = (id: string) =>
     ocupar(async () => {
       if (await marcarAvisoVisto(id)) avisosDireccion.poner(aid, datos?.filter((aviso) => aviso.id !== id) ?? []);

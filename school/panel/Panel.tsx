@@ -4,8 +4,8 @@ import { useLocalSearchParams } from 'expo-router';
 import { useAhora } from '@/core/ahora';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { cuandoES, inicioDia } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
-import { PROPIO, useMemoria } from '@/core/memoria';
+import { useFresco } from '@/core/foco';
+import { PROPIO } from '@/core/memoria';
 import { panel, SIN_CIFRAS } from '@/school/datos';
 import { useEscuelaJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
@@ -34,8 +34,7 @@ const es = (n: number): string => n.toLocaleString('es-ES');
 /** What a head begins with: the school, or all of them. */
 export function Panel() {
   const { modo } = use(Sitio);
-  const { datos, fallo, recargar } = useMemoria(panel, PROPIO);
-  useAlVolver(recargar);
+  const { datos, fallo, recargar } = useFresco(panel, PROPIO);
   const escuelas = datos?.escuelas;
   const unica = escuelas?.length === 1 ? escuelas[0] : undefined;
   return (
