@@ -7,6 +7,7 @@ export const LIMITE_PETICION = 120_000;
 export const SIN_RESPUESTA = 'El servidor no responde. Comprueba la conexión e inténtalo de nuevo.';
 /** The same for who is out on the road. */
 export const SIN_COBERTURA = 'Sin conexión: inténtalo cuando vuelva la cobertura.';
+export const SIN_DATOS = 'No se han podido cargar los datos. Revisa la conexión.';
 export const SIN_ACTUALIZAR = 'Aún no disponible: falta actualizar el servidor.';
 
 /** The server gives at most this many rows at a time. */

@@ -41,7 +41,7 @@ export function hiloDe(charla: Charla): Hilo {
 const sinEnviado = (borrador: string, enviado: string) =>
   borrador.startsWith(enviado) ? borrador.slice(enviado.length).trimStart() : borrador;
 
-export function crearHilo(charla: Charla) {
+function crearHilo(charla: Charla) {
   const cambio = crearEmisor();
   let estado: EstadoHilo = { mensajes: null, cambios: NINGUNO, fallo: false };
   let borrador = '';

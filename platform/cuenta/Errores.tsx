@@ -3,8 +3,8 @@ import { useAhora } from '@/core/ahora';
 import { type ErrorRegistrado } from '@/core/errores';
 import { fechaCortaES, horaES } from '@/core/fechas';
 import { PROPIO, useMemoria } from '@/core/memoria';
+import { SIN_DATOS } from '@/core/peticiones';
 import { registro } from '@/platform/datos';
-import { SIN_CIFRAS } from '@/school/datos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Portada } from '@/ui/tarjetas/Portada';
@@ -28,7 +28,7 @@ export function Errores() {
   return (
     <Pantalla conTabs>
       <CabeceraVolver titulo="Errores" sub={datos?.length ? `Los ${datos.length} últimos` : undefined} />
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
+      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
       {datos && (
         <Portada
           tinte={TINTE.rendimiento}

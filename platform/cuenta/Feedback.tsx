@@ -3,10 +3,9 @@ import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
-import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
+import { falloDe, SIN_ACTUALIZAR, SIN_DATOS } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { conMayuscula } from '@/core/texto';
-import { SIN_CIFRAS } from '@/school/datos';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
 import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';
 import { Chapa } from '@/ui/etiquetas/Chapa';
@@ -32,7 +31,7 @@ export function Feedback() {
   return (
     <Pantalla conTabs>
       <CabeceraVolver titulo="Feedback" sub={datos && (n ? contar(n, 'pendiente') : 'Nada pendiente')} />
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
+      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
       {datos && (
         <Portada
           tinte={TINTE.chat}

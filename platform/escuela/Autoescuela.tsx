@@ -2,8 +2,8 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { useFresco } from '@/core/foco';
+import { SIN_DATOS } from '@/core/peticiones';
 import { actividades, autoescuelas, porRevisar } from '@/platform/datos';
-import { SIN_CIFRAS } from '@/school/datos';
 import { Loseta } from '@/school/panel/Loseta';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
@@ -44,7 +44,7 @@ export function Autoescuela() {
     return (
       <Pantalla conTabs>
         <CabeceraVolver titulo="Autoescuela" />
-        <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={5} />
+        <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} filas={5} />
       </Pantalla>
     );
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { fechaCortaES, horaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
+import { SIN_DATOS } from '@/core/peticiones';
 import { porRevisar, type ProfesorDeEscuela } from '@/platform/datos';
-import { SIN_CIFRAS } from '@/school/datos';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Chapa } from '@/ui/etiquetas/Chapa';
 import { IcoChevron } from '@/ui/iconos';
@@ -30,7 +30,7 @@ export const IncidenciasAE = () => (
 
 function Lista({ profesores }: { profesores: readonly ProfesorDeEscuela[] }) {
   const { datos, fallo, recargar } = useFresco(porRevisar, useIdAE());
-  if (!datos) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />;
+  if (!datos) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />;
   const incidencias = incidenciasDe(datos, profesores);
   const n = incidencias.length;
   return (

@@ -6,9 +6,8 @@ import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
-import { SIN_ACTUALIZAR } from '@/core/peticiones';
+import { SIN_ACTUALIZAR, SIN_DATOS } from '@/core/peticiones';
 import { oficinas } from '@/platform/datos';
-import { SIN_CIFRAS } from '@/school/datos';
 import { Boton } from '@/ui/botones/Boton';
 import { Chapa } from '@/ui/etiquetas/Chapa';
 import { CajaSuave } from '@/ui/IconoCaja';
@@ -65,7 +64,7 @@ function Cuenta({ escuela }: { escuela: string }) {
       ensenar(guardarCredenciales(`Acceso de la oficina de ${escuela}`, [acceso]));
     });
 
-  if (cuenta === undefined) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={2} />;
+  if (cuenta === undefined) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} filas={2} />;
   const activa = cuenta !== 'antiguo' && cuenta?.estado === 'activo';
   return (
     <>

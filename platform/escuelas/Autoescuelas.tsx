@@ -5,9 +5,9 @@ import { AUTOESCUELA_PRUEBA } from '@/account/cuentas';
 import { MESES_ES, partes } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
+import { SIN_DATOS } from '@/core/peticiones';
 import { registro, type RegistroAutoescuela } from '@/platform/datos';
 import { CambiarNombre } from '@/platform/escuela/CambiarNombre';
-import { SIN_CIFRAS } from '@/school/datos';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Buscador } from '@/ui/campos/Buscador';
@@ -66,7 +66,7 @@ export function Autoescuelas() {
         placeholder="Buscar profesor o alumno"
       />
       <PersonasHalladas texto={texto} escuelas={datos ?? []}>
-        {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={4} />}
+        {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} filas={4} />}
         {datos?.length === 0 && (
           <Vacio texto="Todavía no hay autoescuelas." accion={{ texto: 'Crear la primera', onPress: nueva }} />
         )}

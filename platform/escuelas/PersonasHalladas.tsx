@@ -1,12 +1,12 @@
 import { type ReactNode } from 'react';
 import { useRouter } from 'expo-router';
 import { buscarPerfiles, patrones } from '@/account/cuentas';
+import { SIN_DATOS } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type RegistroAutoescuela } from '@/platform/datos';
 import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
 import { useHallazgos } from '@/platform/personas/hallazgos';
 import { nombreCompleto } from '@/records/estado';
-import { SIN_CIFRAS } from '@/school/datos';
 import { IcoChevron } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
@@ -47,7 +47,7 @@ type Props = {
 export function PersonasHalladas({ texto, escuelas, children }: Props) {
   const router = useRouter();
   const { datos, fallo, tarda, recargar } = useHallazgos(texto, buscarPersonas);
-  if (fallo || (tarda && !datos)) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />;
+  if (fallo || (tarda && !datos)) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />;
   if (!datos) return children;
 
   const { profesores, alumnos } = datos;

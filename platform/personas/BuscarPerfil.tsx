@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { buscarPerfiles, type PerfilHallado } from '@/account/cuentas';
-import { SIN_CIFRAS } from '@/school/datos';
+import { SIN_DATOS } from '@/core/peticiones';
 import { Buscador } from '@/ui/campos/Buscador';
 import { IcoMas } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
@@ -31,7 +31,7 @@ export function BuscarPerfil({ pista, yaDirige, sin = [], autoFocus, desactivado
   return (
     <>
       <Buscador value={texto} onChangeText={escribir} aria-label={pista} placeholder={pista} autoFocus={autoFocus} />
-      {(fallo || (tarda && !datos)) && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={2} />}
+      {(fallo || (tarda && !datos)) && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} filas={2} />}
       {hallados?.length === 0 && <Vacio texto="Nadie coincide." />}
       {!!hallados?.length && (
         <Grupo>

@@ -3,8 +3,8 @@ import { useAhora } from '@/core/ahora';
 import { diaYFecha } from '@/core/fechas';
 import { useAlDia } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
+import { SIN_DATOS } from '@/core/peticiones';
 import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
-import { SIN_CIFRAS } from '@/school/datos';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Chapa } from '@/ui/etiquetas/Chapa';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
@@ -45,7 +45,7 @@ export function Pulso() {
           <Siempre datos={datos} />
         </>
       ) : (
-        <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} filas={4} />
+        <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} filas={4} />
       )}
     </Pantalla>
   );

@@ -3,7 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useAhora } from '@/core/ahora';
 import { type ResumenEscuela } from '@/core/escuela';
 import { cuandoES } from '@/core/fechas';
-import { SIN_CIFRAS } from '@/school/datos';
+import { SIN_DATOS } from '@/core/peticiones';
 import { useEscuelaJefe } from '@/school/escuela';
 import { type Plantilla, plantilla } from '@/school/plantilla';
 import { SinEscuela } from '@/school/SinEscuela';
@@ -31,7 +31,7 @@ export function EstadisticasJefe() {
       {escuela ? (
         <Cifras escuela={escuela} equipo={plantilla(profesores)} />
       ) : (
-        <SinDatos {...carga} texto={SIN_CIFRAS} />
+        <SinDatos {...carga} texto={SIN_DATOS} />
       )}
     </Pantalla>
   );

@@ -6,7 +6,8 @@ import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { type ProfesorDePanel } from '@/core/escuela';
 import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
-import { oficinas, SIN_CIFRAS } from '@/school/datos';
+import { SIN_DATOS } from '@/core/peticiones';
+import { oficinas } from '@/school/datos';
 import { useEscuelaJefe, usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { SinEscuela } from '@/school/SinEscuela';
@@ -98,7 +99,7 @@ export function ProfesoresJefe() {
             <FilaOficina o={oficina.datos} />
           </Zona>
         )}
-        {!escuela && <SinDatos {...carga} texto={SIN_CIFRAS} filas={4} />}
+        {!escuela && <SinDatos {...carga} texto={SIN_DATOS} filas={4} />}
         {profesores.length > CON_BUSCADOR && (
           <Buscador value={texto} onChangeText={buscar} aria-label="Buscar profesor" placeholder="Buscar profesor" />
         )}

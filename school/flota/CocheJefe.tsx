@@ -9,7 +9,6 @@ import { type Vehiculo } from '@/core/escuela';
 import { avisoFecha, normalizarMatricula } from '@/core/flota';
 import { useOcupado } from '@/core/ocupado';
 import { dibujo } from '@/device/dibujo';
-import { guardarCoche, leerCoche } from '@/school/datos';
 import { iconoTipo } from '@/school/plantilla';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
@@ -29,6 +28,7 @@ import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
+import { guardarCoche, leerCoche } from './datos';
 import { Tipos } from './Tipos';
 
 /** A vehicle of a school: a new one, or without an `id` no other. */

@@ -7,7 +7,6 @@ import { avisoCaducidad, avisosFlota } from '@/core/flota';
 import { useFresco } from '@/core/foco';
 import { conMayuscula } from '@/core/texto';
 import { dibujo } from '@/device/dibujo';
-import { flotas } from '@/school/datos';
 import { useEscuelaJefe } from '@/school/escuela';
 import { iconoTipo } from '@/school/plantilla';
 import { SinEscuela } from '@/school/SinEscuela';
@@ -31,6 +30,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
+import { flotas } from './datos';
 
 const TONO = { caducada: 'grave', pronto: 'aviso' } as const;
 const COLOR = { caducada: C.rojoTexto, pronto: C.ambarTexto };

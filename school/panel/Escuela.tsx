@@ -35,7 +35,7 @@ export function Escuela({ escuela, profesores }: Props) {
     return (
       <>
         <AvisosSinVer aid={aid} />
-        {/* As low as they can be beside the tour's bubble. */}
+        {/* They fill the screen, but in the tour leave room for its bubble. */}
         <Zona id="escuela.bloques" style={!muestras && e.bloques}>
           <PiezasGestion aid={aid} equipo={equipo} resumen={resumen} alumnos={datos?.alumnos} nombreDe={nombreDe} />
         </Zona>

@@ -6,7 +6,8 @@ import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { cuandoES, inicioDia } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
-import { panel, SIN_CIFRAS } from '@/school/datos';
+import { SIN_DATOS } from '@/core/peticiones';
+import { panel } from '@/school/datos';
 import { useEscuelaJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { SinEscuela } from '@/school/SinEscuela';
@@ -44,8 +45,8 @@ export function Panel() {
         ayuda={modo}
         sub={unica?.nombre ?? (escuelas && `${escuelas.length} autoescuelas`)}
       />
-      {fallo && datos && <Aviso texto={SIN_CIFRAS} />}
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
+      {fallo && datos && <Aviso texto={SIN_DATOS} />}
+      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
       {escuelas?.length === 0 && (
         <Vacio texto="Tu usuario todavía no tiene autoescuelas asignadas. Las asigna la administración de la plataforma." />
       )}
@@ -65,7 +66,7 @@ export function EscuelaJefe() {
   return (
     <Pantalla conTabs contentStyle={e.lleno}>
       <CabeceraVolver titulo={escuela?.nombre ?? 'Autoescuela'} />
-      {escuela ? <Escuela escuela={escuela} profesores={profesores} /> : <SinDatos {...carga} texto={SIN_CIFRAS} />}
+      {escuela ? <Escuela escuela={escuela} profesores={profesores} /> : <SinDatos {...carga} texto={SIN_DATOS} />}
     </Pantalla>
   );
 }

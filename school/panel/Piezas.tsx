@@ -5,7 +5,7 @@ import { horaES } from '@/core/fechas';
 import { avisosFlota, textoAvisosFlota } from '@/core/flota';
 import { useFresco } from '@/core/foco';
 import { usePerfil } from '@/core/perfil';
-import { flotas } from '@/school/datos';
+import { flotas } from '@/school/flota/datos';
 import { type Plantilla } from '@/school/plantilla';
 import { useRutasJefe } from '@/school/sitio';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';

@@ -4,7 +4,8 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ProfesorDePanel } from '@/core/escuela';
 import { fechaCortaES } from '@/core/fechas';
 import { PROPIO, useMemoria } from '@/core/memoria';
-import { panel, SIN_CIFRAS } from '@/school/datos';
+import { SIN_DATOS } from '@/core/peticiones';
+import { panel } from '@/school/datos';
 import { estadoVivo } from '@/school/equipo/estado';
 import { usePulsoJefe } from '@/school/escuela';
 import { Pestanas } from '@/ui/campos/Pestanas';
@@ -39,7 +40,7 @@ export function ProfesorJefe() {
   return (
     <Pantalla conTabs>
       <CabeceraVolver titulo={p?.nombre ?? 'Profesor'} sub={escuela?.nombre} />
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_CIFRAS} />}
+      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
       {datos && !p && <Vacio texto="Este profesor ya no está en tu dirección." />}
       {datos && p && (
         <>

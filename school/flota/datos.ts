@@ -1,0 +1,125 @@
+// A school's vehicles. Nothing of it stays on the phone.
+import { iso } from '@/agenda/datos/franjas';
+import { lunesDe } from '@/agenda/modelo/jornada';
+import { estadoDemo } from '@/core/demo';
+import { type Vehiculo, type VehiculoDeFlota } from '@/core/escuela';
+import { normalizarMatricula } from '@/core/flota';
+import { crearMemoria } from '@/core/memoria';
+import { enTrozos, todas } from '@/core/peticiones';
+import { supabase } from '@/core/supabase';
+import { enOrden } from '@/core/texto';
+
+const VEHICULO = 'id,matricula,modelo,cambio,itv_hasta,seguro_hasta,tipo';
+
+export const flotas = crearMemoria<readonly VehiculoDeFlota[]>({
+  pedir: async (aid) => {
+    const { data: vehiculos } = await supabase
+      .from('vehiculos')
+      .select(VEHICULO)
+      .eq('autoescuela_id', aid)
+      .eq('activo', true)
+      .order('matricula');
+    if (!vehiculos) return undefined;
+    const lunes = iso(lunesDe(0, Date.now()));
+    const [deLaSemana, cuentakm] = await Promise.all([
+      Promise.all(
+        enTrozos(vehiculos.map(({ id }) => id)).map((ids) =>
+          todas((primera, ultima) =>
+            supabase
+              .from('sesiones')
+              .select('id,vehiculo_id,metros')
+              .in('vehiculo_id', ids)
+              .not('fin', 'is', null)
+              .gte('inicio', lunes)
+              .order('id')
+              .range(primera, ultima),
+          ),
+        ),
+      ),
+      Promise.all(vehiculos.map(({ id }) => leerKm(id))),
+    ]);
+    if (deLaSemana.includes(null)) return undefined;
+    const clases = deLaSemana.flatMap((trozo) => trozo ?? []);
+    return vehiculos.map((vehiculo, i) => {
+      const suyas = clases.filter(({ vehiculo_id }) => vehiculo_id === vehiculo.id);
+      return {
+        ...vehiculo,
+        km: cuentakm[i] ?? null,
+        clasesSemana: suyas.length,
+        kmSemana: suyas.reduce((suma, { metros }) => suma + (metros ?? 0), 0) / 1000,
+      };
+    });
+  },
+  muestra: (muestras) => muestras.vehiculosDemo(),
+});
+
+/** What its odometer said when its last class ended. */
+async function leerKm(vehiculo: string): Promise<number | null> {
+  const { data } = await supabase
+    .from('sesiones')
+    .select('km:ficha->kmFinal')
+    .eq('vehiculo_id', vehiculo)
+    .not('fin', 'is', null)
+    .not('ficha->kmFinal', 'is', null)
+    .order('inicio', { ascending: false })
+    .limit(1);
+  const km = data?.[0]?.km;
+  return typeof km === 'number' ? km : null;
+}
+
+/** Null: it is gone. Undefined: nobody knows. */
+export async function leerCoche(aid: string, id: string): Promise<Vehiculo | null | undefined> {
+  const conocido = flotas.leer(aid)?.find((vehiculo) => vehiculo.id === id);
+  if (conocido) return conocido;
+  const { data, error } = await supabase
+    .from('vehiculos')
+    .select(VEHICULO)
+    .eq('autoescuela_id', aid)
+    .eq('id', id)
+    .maybeSingle();
+  return error ? undefined : data;
+}
+
+const SIN_GUARDAR = 'No se ha podido guardar. Revisa la conexión.';
+const REPETIDA = '23505';
+
+/**
+ * Answers what went wrong, or null. Of a vehicle that exists only what differs from `antes` is written: another head may
+ * have changed the rest meanwhile.
+ */
+export async function guardarCoche(
+  aid: string,
+  { matricula, modelo, ...datos }: Omit<Vehiculo, 'id'>,
+  antes?: Vehiculo,
+): Promise<string | null> {
+  if (estadoDemo().muestras) return 'En el tutorial no se guarda nada: los coches son de ejemplo.';
+  const fila = { ...datos, matricula: normalizarMatricula(matricula), modelo: modelo?.trim() || null };
+  const cambios = antes && distinto(antes, fila);
+  if (cambios && !Object.keys(cambios).length) return null;
+  const tabla = supabase.from('vehiculos');
+  const { data, error } = await (cambios
+    ? tabla.update(cambios).eq('id', antes.id).eq('autoescuela_id', aid).select(VEHICULO)
+    : tabla.insert({ ...fila, autoescuela_id: aid }).select(VEHICULO));
+  if (error) return error.code === REPETIDA ? 'Ya hay un vehículo con esa matrícula' : SIN_GUARDAR;
+  const guardado = data[0];
+  if (!guardado) return 'Este vehículo ya no está en tu autoescuela.';
+  ponerEnFlota(aid, guardado);
+  void flotas.recargar(aid);
+  return null;
+}
+
+/** The fields of `ahora` that `antes` has otherwise. */
+const distinto = <T extends object>(antes: T, ahora: Partial<T>): Partial<T> =>
+  Object.fromEntries(Object.entries(ahora).filter(([campo, valor]) => valor !== antes[campo as keyof T])) as Partial<T>;
+
+/** Whoever opens the vehicle again before the server has told the fleet anew must not start from the old values. */
+function ponerEnFlota(aid: string, coche: Vehiculo): void {
+  const flota = flotas.leer(aid);
+  if (!flota) return;
+  const antes = flota.find(({ id }) => id === coche.id) ?? { km: null, clasesSemana: 0, kmSemana: 0 };
+  const otros = flota.filter(({ id }) => id !== coche.id);
+  flotas.poner(
+    aid,
+    enOrden([...otros, { ...antes, ...coche }], ({ matricula }) => matricula),
+  );
+}
