@@ -4,6 +4,7 @@ import { Interruptor } from '@/ui/campos/Interruptor';
 import { type OpcionPestana, Pestanas } from '@/ui/campos/Pestanas';
 import { IcoChevron } from '@/ui/iconos';
 import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { Columna } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 
@@ -15,7 +16,7 @@ type Props = {
   /** Does something that is hard to undo, in red. Other rows lead somewhere. */
   grave?: boolean;
   onPress?: () => void;
-  /** At the right end, in place of the arrow. */
+  /** At the right end, in place of the arrow. Large text that needs the room sends it below. */
   derecha?: ReactNode;
   ultima?: boolean;
 };
@@ -25,17 +26,20 @@ export function FilaAjuste({ caja, texto, sub, grave, onPress, derecha, ultima }
   return (
     <FilaGrupo onPress={onPress} ultima={ultima}>
       {caja}
-      <View style={e.textos}>
-        <Txt f="textoSemi" s={17} c={grave ? C.rojoTexto : C.tinta}>
-          {texto}
-        </Txt>
-        {!!sub && (
-          <Txt s={14} lh={19} c={C.dim}>
-            {sub}
+      <View style={e.cuerpo}>
+        <Columna ancho={115} style={e.textos}>
+          <Txt f="textoSemi" s={17} c={grave ? C.rojoTexto : C.tinta}>
+            {texto}
           </Txt>
-        )}
+          {!!sub && (
+            <Txt s={14} lh={19} c={C.dim}>
+              {sub}
+            </Txt>
+          )}
+        </Columna>
+        {derecha}
       </View>
-      {derecha ?? (!grave && <IcoChevron size={16} color={C.dim3} />)}
+      {!derecha && !grave && <IcoChevron size={16} color={C.dim3} />}
     </FilaGrupo>
   );
 }
@@ -83,7 +87,16 @@ export function CajaIcono({ color, children }: { color: string; children: ReactN
 }
 
 const e = StyleSheet.create({
-  textos: { flex: 1, gap: 2 },
+  cuerpo: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    columnGap: 14,
+    rowGap: 8,
+  },
+  textos: { gap: 2 },
   opciones: { flexDirection: 'column', alignItems: 'stretch', gap: 12, paddingBottom: 18 },
   caja: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
 });
