@@ -4,7 +4,7 @@ import { ID } from '@/backend/semilla/ids';
 import { SIN_RESPUESTA } from '@/core/peticiones';
 
 const app = await abrirApp();
-const { guardarModulo } = await import('./datos');
+const { autoescuelas, guardarModulo } = await import('./datos');
 const { crearUnaVez } = await import('./escuelas/crear');
 beforeAll(() => app.entrar('ana.bosch'));
 afterAll(() => app.cerrar());
@@ -21,6 +21,11 @@ test('a switch leaves alone what others have changed meanwhile', async () => {
     modulos: { agenda: true, borrador: true, app_alumno: true, reservas: false, chat: true, huecos_profesor: false },
     borrador: { horas: 30 },
   });
+});
+
+test('a school that does not exist is told from one that could not be read', async () => {
+  expect(await autoescuelas.recargar(ID.ana)).toBeNull();
+  expect(await app.sinRed(() => autoescuelas.recargar(puente))).toBeUndefined();
 });
 
 test('a school whose answer got lost is not made twice', async () => {

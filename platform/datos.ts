@@ -42,8 +42,8 @@ export type DatosAutoescuelaP = Readonly<{
   modulos: Modulos;
 }>;
 
-/** Schools by id, with their people. */
-export const autoescuelas = crearMemoria<DatosAutoescuelaP>({
+/** Schools by id, with their people. Null: there is none with this id. */
+export const autoescuelas = crearMemoria<DatosAutoescuelaP | null>({
   pedir: async (ae) => {
     const [escuela, vinculos, profesores] = await Promise.all([
       pedirEscuela(ae),
@@ -55,6 +55,7 @@ export const autoescuelas = crearMemoria<DatosAutoescuelaP>({
         .order('admin_id'),
       supabase.rpc('profesores_de', { p_ae: ae }),
     ]);
+    if (!escuela.data && !escuela.error) return null;
     if (!escuela.data || !vinculos.data || !profesores.data) return undefined;
     const perfiles = vinculos.data.flatMap(({ perfil }) => perfil ?? []);
     return {

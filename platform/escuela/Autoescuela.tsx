@@ -2,7 +2,6 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { useFresco } from '@/core/foco';
-import { SIN_DATOS } from '@/core/peticiones';
 import { actividades, autoescuelas, porRevisar } from '@/platform/datos';
 import { Loseta } from '@/school/panel/Loseta';
 import { Boton } from '@/ui/botones/Boton';
@@ -17,14 +16,13 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { type Simbolo } from '@/ui/simbolos';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
-import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Columna } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, type TinteApartado, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { CambiarNombre } from './CambiarNombre';
 import { incidenciasDe } from './incidencias';
-import { useIdAE } from './PantallaAE';
+import { SinAE, useIdAE } from './PantallaAE';
 
 const SIN_SABER = '–';
 const ANCHO_LOSETA = 125;
@@ -44,7 +42,7 @@ export function Autoescuela() {
     return (
       <Pantalla conTabs>
         <CabeceraVolver titulo="Autoescuela" />
-        <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} filas={5} />
+        <SinAE hay={datos !== null} fallo={fallo} recargar={recargar} filas={5} />
       </Pantalla>
     );
 

@@ -4,8 +4,8 @@ import { useLocalSearchParams } from 'expo-router';
 import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
-import { SIN_DATOS } from '@/core/peticiones';
 import { autoescuelas, idTrabajo, type ProfesorDeEscuela, type TrabajoDeProfesor, trabajos } from '@/platform/datos';
+import { SinAE } from '@/platform/escuela/PantallaAE';
 import { NuevaClave } from '@/school/profesor/NuevaClave';
 import { Boton } from '@/ui/botones/Boton';
 import { Avatar } from '@/ui/etiquetas/Avatar';
@@ -41,7 +41,7 @@ export function ProfesorPlataforma() {
         titulo={p?.nombre ?? 'Profesor'}
         sub={p && (p.rol === 'admin' ? 'Dirección y profesor' : 'Profesor')}
       />
-      {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
+      {!datos && <SinAE hay={datos !== null} fallo={fallo} recargar={recargar} />}
       {datos && !p && <Vacio texto="Este profesor ya no está en la autoescuela." />}
       {datos && p && (
         <>
