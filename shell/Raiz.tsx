@@ -40,7 +40,7 @@ export function Raiz() {
   return (
     <>
       <StatusBar barStyle="dark-content" />
-      <View {...(cubierta && TAPADO)} style={e.fondo}>
+      <View collapsable={false} {...(cubierta && TAPADO)} style={e.fondo}>
         {enTaller ? <Slot /> : <Contenido puerta={puerta} />}
         <ToastHost />
         {dentro && <BannerMensaje esAlumno={puerta.area === 'alumno'} />}

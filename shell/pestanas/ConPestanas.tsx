@@ -28,11 +28,14 @@ export function ConPestanas({ pestanas }: { pestanas: readonly Pestana[] }) {
   );
 }
 
-/** The other tabs' screens lie behind the open one, where a keyboard would find them. */
+/**
+ * The other tabs' screens lie behind the open one, where a keyboard would find them. On the phone only a view that never
+ * collapses can be hidden without its maps and lists being taken out and put in again.
+ */
 function PantallaPestana({ children }: { children: ReactNode }) {
   const delante = useIsFocused();
   return (
-    <View {...(!delante && TAPADO)} style={e.pantalla}>
+    <View collapsable={false} {...(!delante && TAPADO)} style={e.pantalla}>
       {children}
     </View>
   );

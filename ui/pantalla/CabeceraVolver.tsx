@@ -22,7 +22,8 @@ const TAM = 24;
 export function CabeceraVolver({ titulo, sub, derecha, onVolver }: Props) {
   const volver = useVolver();
   // With large text, the longest word still has to fit between the buttons.
-  const ancho = Math.max(...titulo.split(' ').map(anchoDe));
+  const palabras = titulo.split(' ');
+  const ancho = Math.max(...palabras.map(anchoDe));
   const medidas = { fontSize: dibujo.medida(TAM, ancho), lineHeight: dibujo.medida(TAM * 1.2, ancho / 1.2) };
   return (
     <View style={e.fila}>
@@ -30,7 +31,7 @@ export function CabeceraVolver({ titulo, sub, derecha, onVolver }: Props) {
         <IcoAtras size={18} />
       </BotonRedondo>
       <View style={e.textos}>
-        <Titulo ls={-0.3} style={medidas}>
+        <Titulo ls={-0.3} numberOfLines={palabras.length} adjustsFontSizeToFit style={medidas}>
           {titulo}
         </Titulo>
         {!!sub && (

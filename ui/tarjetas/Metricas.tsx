@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { dibujo } from '@/device/dibujo';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { C, R } from '@/ui/tokens';
 import { Cristal } from './Cristal';
@@ -71,6 +72,7 @@ export function EtiquetaCelda({ texto, fila, c = C.dim, s = 11, ls = 0.6, centra
   const { fontScale } = useWindowDimensions();
   const [tam, ponerTam] = useState(s);
   const [lineas, ponerLineas] = useState(1);
+  const minHeight = useMedidaLetra(lineas * s * 1.2);
   const anchoEn = (cuantas: number) =>
     Math.max(
       ...fila
@@ -93,7 +95,7 @@ export function EtiquetaCelda({ texto, fila, c = C.dim, s = 11, ls = 0.6, centra
         ponerLineas(cuantas);
         ponerTam(Math.min(s, cabe(cuantas)));
       }}
-      style={[e.etiqueta, { minHeight: dibujo.medida(lineas * s * 1.2) }]}
+      style={[e.etiqueta, { minHeight }]}
     >
       {texto.toUpperCase()}
     </TextoCorto>

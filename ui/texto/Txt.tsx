@@ -17,8 +17,10 @@ export type PropsTxt = ComponentProps<typeof Text> & {
 /** Every text of the app. Small texts are set a little heavier, to be read in the sun. */
 export function Txt({ f, s = 16, c = C.tinta, lh, ls, centrado, style, ...resto }: PropsTxt) {
   const tope = resto.allowFontScaling === false ? 1 : (resto.maxFontSizeMultiplier ?? undefined);
+  const viva = resto['aria-live']; // Android's texts know only the older name
   return (
     <Text
+      accessibilityLiveRegion={viva === 'off' ? 'none' : viva}
       {...resto}
       style={[
         letra(f ?? (s <= 14 ? 'textoMedio' : 'texto'), s, lh, tope),
