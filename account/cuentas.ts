@@ -16,6 +16,10 @@ const CON_CLAVE = ['crear_profesor', 'crear_admin', 'dar_acceso_alumno', 'nueva_
 export const invocar = <T = unknown>(cuerpo: { accion: string; [dato: string]: unknown }): Promise<Respuesta<T>> =>
   llamar<T>('admin', cuerpo, CON_CLAVE.includes(cuerpo.accion) ? sinPrisa : supabase);
 
+/** For a new account whose answer got lost: it may be there all the same, and a second try would make another. */
+export const sinSaberSiEsta = (lista: string): string =>
+  `No ha llegado la respuesta. Antes de crear la cuenta otra vez, mira si ya está en ${lista}.`;
+
 /** A school's office account. "crear" also opens one again; "desactivar" answers without access data. */
 export const accionOficina = (accion: 'crear' | 'clave' | 'desactivar', autoescuela_id: string) =>
   llamar<{ usuario?: string; password?: string }>('oficina', { accion, autoescuela_id }, sinPrisa);

@@ -1,5 +1,5 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
-import { invocar } from '@/account/cuentas';
+import { invocar, sinSaberSiEsta } from '@/account/cuentas';
 import { type Respuesta } from '@/account/fallos';
 import { SIN_RESPUESTA } from '@/core/peticiones';
 import { capitalizarNombre } from '@/ui/texto/nombres';
@@ -10,9 +10,6 @@ export type JefeNuevo = Readonly<{ nombre: string; apellidos: string; email: str
 export const NADIE: JefeNuevo = { nombre: '', apellidos: '', email: '', daClase: true };
 
 type Creada = { admin?: { nombre: string; nickname: string; email?: string | null }; password?: string };
-
-/** The account may be there all the same, and a second try would make another for the same person. */
-const SIN_SABER = 'No ha llegado la respuesta. Antes de crearla otra vez, mira si ya está en Dirección.';
 
 /** Answers what the new head needs to sign in. */
 export async function crearDireccion(
@@ -27,7 +24,7 @@ export async function crearDireccion(
     autoescuela_ids: [ae],
     da_clase: daClase,
   });
-  if (error === SIN_RESPUESTA) return { datos: null, error: SIN_SABER };
+  if (error === SIN_RESPUESTA) return { datos: null, error: sinSaberSiEsta('Dirección') };
   if (!datos?.admin || !datos.password) return { datos: null, error: error || 'No se pudo crear la cuenta' };
   const { admin, password } = datos;
   const acceso = { nombre: admin.nombre, usuario: admin.nickname, email: admin.email ?? undefined, password };
