@@ -1,10 +1,11 @@
 import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDemo } from '@/core/demo';
-import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
+import { type ResumenEscuela } from '@/core/escuela';
 import { useFresco } from '@/core/foco';
+import { PROPIO, useRecordado } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
-import { avisosDireccion, marcarAvisoVisto } from '@/school/datos';
+import { avisosDireccion, marcarAvisoVisto, panel } from '@/school/datos';
 import { usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { Sitio } from '@/school/sitio';
@@ -18,18 +19,17 @@ import { AhoraMismo, Hoy } from './Ahora';
 import { PiezasAnalisis, PiezasGestion } from './Piezas';
 import { SemanaJefe } from './SemanaJefe';
 
-type Props = { escuela: ResumenEscuela; profesores: readonly ProfesorDePanel[] };
-
 /** One school: its tiles, and in the analysis what goes on there. */
-export function Escuela({ escuela, profesores }: Props) {
+export function Escuela({ escuela }: { escuela: ResumenEscuela }) {
   const { modo } = use(Sitio);
   const { muestras } = useDemo();
   const { autoescuela_id: aid } = escuela;
   const pulso = usePulsoJefe(aid);
   const { datos, resumen, fallo, recargar } = pulso;
-  const suyos = profesores.filter(({ autoescuela_id }) => autoescuela_id === aid);
-  const nombreDe = (id: string) => suyos.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
-  const equipo = plantilla(suyos);
+  const profesores = useRecordado(panel, PROPIO)?.profesores ?? [];
+  const equipo = plantilla(profesores, aid);
+  // Whoever has moved to another of the head's schools still has classes here.
+  const nombreDe = (id: string) => profesores.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
 
   if (modo === 'gestion')
     return (

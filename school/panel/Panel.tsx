@@ -50,7 +50,7 @@ export function Panel() {
       {escuelas?.length === 0 && (
         <Vacio texto="Tu usuario todavía no tiene autoescuelas asignadas. Las asigna la administración de la plataforma." />
       )}
-      {datos && unica && <Escuela key={unica.autoescuela_id} escuela={unica} profesores={datos.profesores} />}
+      {datos && unica && <Escuela key={unica.autoescuela_id} escuela={unica} />}
       {datos && !unica && datos.escuelas.length > 0 && (
         <Varias escuelas={datos.escuelas} profesores={datos.profesores} />
       )}
@@ -61,12 +61,12 @@ export function Panel() {
 /** One of several schools. */
 export function EscuelaJefe() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
-  const { escuela, profesores, ...carga } = useEscuelaJefe(aid);
+  const { escuela, fallo, recargar } = useEscuelaJefe(aid);
   if (escuela === null) return <SinEscuela titulo="Autoescuela" />;
   return (
     <Pantalla conTabs contentStyle={e.lleno}>
       <CabeceraVolver titulo={escuela?.nombre ?? 'Autoescuela'} />
-      {escuela ? <Escuela escuela={escuela} profesores={profesores} /> : <SinDatos {...carga} texto={SIN_DATOS} />}
+      {escuela ? <Escuela escuela={escuela} /> : <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
     </Pantalla>
   );
 }
