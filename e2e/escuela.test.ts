@@ -40,6 +40,22 @@ test('a head takes on three teachers, is told which one failed, and finds the ot
   await nerea.getByText('Es tu primer acceso.', { exact: false }).waitFor();
 });
 
+test('a new teacher whose account was made although the answer got lost', async () => {
+  const jefe = await velmora.telefono();
+  await entrar(jefe, 'andres.luna');
+  await jefe.getByRole('button', { name: /^Profesores: / }).click();
+  await jefe.getByRole('button', { name: 'Nuevo profesor' }).click();
+  await jefe.getByRole('textbox', { name: 'Nombre' }).fill('Olga');
+  await jefe.route('**/functions/v1/admin', async (peticion) => {
+    await peticion.fetch();
+    await peticion.abort();
+  });
+  await jefe.getByRole('button', { name: 'Crear profesor' }).click();
+  await jefe.getByText('mira si ya está en Profesores', { exact: false }).waitFor();
+  await jefe.getByRole('button', { name: 'Volver' }).click();
+  await jefe.getByRole('button', { name: /^Olga/ }).waitFor();
+});
+
 test('a vehicle edited after a reload is still one vehicle, and a plate belongs to one', async () => {
   const jefe = await velmora.telefono();
   const coches = () =>
