@@ -59,10 +59,8 @@ export function GoogleCalendar() {
         />
       ) : (
         <View style={[e.tarjeta, { backgroundColor: (cuenta ? VERDE : VIOLETA).fondo }]}>
-          <Rincon>
-            <View style={e.dibujo}>
-              <DibujoReunion ancho={68} />
-            </View>
+          <Rincon top={14} right={14}>
+            <DibujoReunion ancho={68} />
           </Rincon>
           <Linea
             sf={cuenta ? 'checkmark.circle.fill' : 'calendar'}
@@ -143,7 +141,6 @@ function Proximas() {
 
 const e = StyleSheet.create({
   tarjeta: { gap: 8, padding: 18, borderRadius: R.xl },
-  dibujo: { position: 'absolute', top: 14, right: 14 },
   nombre: { paddingRight: 90 },
   botones: { flexDirection: 'row', gap: 12 },
   boton: { flex: 1, paddingHorizontal: 12 },

@@ -12,7 +12,7 @@ import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { type Agenda } from './agenda';
-import { EnEsquina } from './PortadaAgenda';
+import { SOBRE_LINEA } from './PortadaAgenda';
 import { SinConexion } from './SinConexion';
 
 const TINTE_MES = TINTE.tuAgenda;
@@ -35,7 +35,8 @@ export function Mes({ agenda: { yo, ahora, irADia, irAMes }, mes }: Props) {
         rotulo={mesES(mes)}
         valor={suyos ?? '–'}
         unidad={suyos === 1 ? 'día con clase' : 'días con clase'}
-        dibujo={<EnEsquina Dibujo={DibujoCalendario} />}
+        dibujo={<DibujoCalendario ancho={64} />}
+        sitio={SOBRE_LINEA}
       />
       {fallo && <SinConexion />}
       <View style={e.vecinos}>

@@ -1,5 +1,3 @@
-import { type ComponentType } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { partesResumen, resumenAgenda, textoEnCuanto } from '@/agenda/modelo/dia';
 import { inicioExamen } from '@/agenda/modelo/examenes';
 import { fechaLargaES, horaES } from '@/core/fechas';
@@ -7,13 +5,15 @@ import { conMayuscula } from '@/core/texto';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
 import { DibujoDespertador } from '@/ui/dibujos/DibujoDespertador';
-import { type PropsDibujo } from '@/ui/dibujos/Lienzo';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { enumerar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { type Agenda } from './agenda';
+
+/** Of a cover's drawing: above the line that stands below the figure. */
+export const SOBRE_LINEA = { top: 10, right: 12 };
 
 /** What comes next today; else how the day stands. */
 export function PortadaAgenda({ agenda }: { agenda: Agenda }) {
@@ -27,7 +27,8 @@ export function PortadaAgenda({ agenda }: { agenda: Agenda }) {
         sf="graduationcap.fill"
         rotulo="Tu próximo examen"
         valor={inicio === null ? 'Hoy' : horaES(inicio)}
-        dibujo={<EnEsquina Dibujo={DibujoBirrete} />}
+        dibujo={<DibujoBirrete ancho={64} />}
+        sitio={SOBRE_LINEA}
       >
         <Txt c={TINTE.examen.texto}>
           con {nombre(examen.alumno_id)}
@@ -43,7 +44,8 @@ export function PortadaAgenda({ agenda }: { agenda: Agenda }) {
       sf="clock"
       rotulo="Tu próxima clase"
       valor={horaES(proxima.f.inicio)}
-      dibujo={<EnEsquina Dibujo={DibujoDespertador} />}
+      dibujo={<DibujoDespertador ancho={64} />}
+      sitio={SOBRE_LINEA}
     >
       <Txt c={TINTE.tuAgenda.texto}>
         con {nombre(proxima.f.alumno_id)}, {textoEnCuanto(proxima.f.inicio, ahora)}
@@ -63,7 +65,8 @@ function PortadaDia({ agenda: { ahora, dia, filas } }: { agenda: Agenda }) {
       rotulo={conMayuscula(fechaLargaES(dia))}
       valor={resumen.clases}
       unidad={unidad}
-      dibujo={<EnEsquina Dibujo={DibujoCalendario} />}
+      dibujo={<DibujoCalendario ancho={64} />}
+      sitio={SOBRE_LINEA}
     >
       <Txt c={TINTE.tuAgenda.texto} aria-label={`${resumen.clases} ${unidad}: ${partes.join(', ')}`}>
         {resumen.clases ? enumerar(partes) : 'Sin clases este día'}
@@ -72,12 +75,3 @@ function PortadaDia({ agenda: { ahora, dia, filas } }: { agenda: Agenda }) {
     </Portada>
   );
 }
-
-/** In the corner of a cover, above the line that stands below the figure. */
-export const EnEsquina = ({ Dibujo }: { Dibujo: ComponentType<PropsDibujo> }) => (
-  <View style={e.esquina}>
-    <Dibujo ancho={64} />
-  </View>
-);
-
-const e = StyleSheet.create({ esquina: { position: 'absolute', top: 10, right: 12 } });

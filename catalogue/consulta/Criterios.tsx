@@ -138,11 +138,8 @@ function Resumen({ vehiculo }: { vehiculo: GrupoVehiculo }) {
       rotulo="Criterios de la DGT"
       valor={faltasDe(vehiculo).length}
       unidad={`faltas ${VEHICULOS.find(({ k }) => k === vehiculo)?.de}`}
-      dibujo={
-        <View style={e.birrete}>
-          <DibujoBirrete ancho={100} />
-        </View>
-      }
+      dibujo={<DibujoBirrete ancho={100} />}
+      sitio={{ top: 10, right: 10 }}
     >
       <Txt s={14} c={TINTE.estadisticas.texto}>
         Actualizados a {FUENTE.version.replace(' ', ' de ')}
@@ -154,5 +151,4 @@ function Resumen({ vehiculo }: { vehiculo: GrupoVehiculo }) {
 const e = StyleSheet.create({
   capitulo: { paddingTop: 8, paddingBottom: 10 },
   nada: { paddingVertical: 12 },
-  birrete: { position: 'absolute', top: 10, right: 10 },
 });

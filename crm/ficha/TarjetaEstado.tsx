@@ -26,10 +26,8 @@ export function TarjetaEstado({ a, reunion }: { a: AutoescuelaCRM; reunion: Reun
   return (
     <Tarjeta style={[e.caja, quedamos && e.violeta]}>
       {quedamos && (
-        <Rincon>
-          <View style={e.dibujo}>
-            <DibujoReunion ancho={86} />
-          </View>
+        <Rincon top={14} right={14}>
+          <DibujoReunion ancho={86} />
         </Rincon>
       )}
       <View style={[e.estado, quedamos && e.sitio]}>
@@ -68,7 +66,6 @@ const dondeConsta = ({ google_evento, invitados }: ReunionCRM): string =>
 const e = StyleSheet.create({
   caja: { gap: 8 },
   violeta: { borderColor: VIOLETA.fondo, backgroundColor: VIOLETA.fondo },
-  dibujo: { position: 'absolute', top: 14, right: 14 },
   estado: { flexDirection: 'row', alignItems: 'center', gap: 9 },
   sitio: { paddingRight: 92 },
 });

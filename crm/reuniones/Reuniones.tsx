@@ -53,10 +53,8 @@ function Calendario({ datos }: { datos: DatosComercial }) {
   return (
     <>
       <View style={e.resumen}>
-        <Rincon>
-          <View style={e.dibujo}>
-            <DibujoReunion ancho={92} />
-          </View>
+        <Rincon top={12} right={10}>
+          <DibujoReunion ancho={92} />
         </Rincon>
         <Cifra valor={reunionesSemana(reuniones, ahora).length} unidad="esta semana" tinte={VIOLETA} s={44} />
         <Txt c={VIOLETA.texto}>{`${delMes} en ${nombreMes}${noShow ? `; ${noShow} no show` : ''}`}</Txt>
@@ -103,6 +101,5 @@ function Calendario({ datos }: { datos: DatosComercial }) {
 
 const e = StyleSheet.create({
   resumen: { overflow: 'hidden', gap: 2, padding: 18, borderRadius: R.xl, backgroundColor: VIOLETA.fondo },
-  dibujo: { position: 'absolute', right: 10, top: 12 },
   calendario: { gap: 10 },
 });

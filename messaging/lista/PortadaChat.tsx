@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import { type EntradaChat } from '@/core/chat';
 import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';
 import { Portada } from '@/ui/tarjetas/Portada';
@@ -17,11 +16,7 @@ export function PortadaChat({ chats }: { chats: readonly EntradaChat[] | undefin
       rotulo="Sin leer"
       valor={chats ? total.toLocaleString('es-ES') : '–'}
       unidad={total === 1 ? 'mensaje' : 'mensajes'}
-      dibujo={
-        <View style={e.dibujo}>
-          <DibujoBocadillos ancho={104} />
-        </View>
-      }
+      dibujo={<DibujoBocadillos ancho={104} />}
     >
       {!!chats?.length && (
         <Txt s={15} lh={20} c={TINTE.chat.texto} numberOfLines={2}>
@@ -31,5 +26,3 @@ export function PortadaChat({ chats }: { chats: readonly EntradaChat[] | undefin
     </Portada>
   );
 }
-
-const e = StyleSheet.create({ dibujo: { position: 'absolute', top: 14, right: 12 } });

@@ -39,11 +39,7 @@ export function Feedback() {
           rotulo="Pendiente"
           valor={n}
           unidad={n === 1 ? 'mensaje' : 'mensajes'}
-          dibujo={
-            <View style={e.dibujo}>
-              <DibujoBocadillos ancho={108} />
-            </View>
-          }
+          dibujo={<DibujoBocadillos ancho={108} />}
         >
           <Txt s={15} lh={21} c={TINTE.chat.texto} style={e.anonimo}>
             De profesores y jefes, de forma anónima
@@ -96,7 +92,6 @@ function Fila({ mensaje: { id, concepto, mensaje, realizado, creado_en } }: { me
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 14, right: 12 },
   anonimo: { maxWidth: '60%' },
   tarjeta: { gap: 10 },
   arriba: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 },

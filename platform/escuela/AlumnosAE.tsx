@@ -75,11 +75,8 @@ function AlumnosAutoescuela({ datos }: { datos: Datos }) {
         rotulo="En formación"
         valor={activos.length}
         unidad={activos.length === 1 ? 'alumno' : 'alumnos'}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoBirrete ancho={112} />
-          </View>
-        }
+        dibujo={<DibujoBirrete ancho={112} />}
+        sitio={{ top: 14, right: 10 }}
       >
         {aprobados.length > 0 && (
           <Pastilla
@@ -127,7 +124,6 @@ function Rejilla({ alumnos, datos: { dadas, pagadas }, clave }: PropsRejilla) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 14, right: 10 },
   rejilla: { flexDirection: 'row', flexWrap: 'wrap', margin: -6 },
   sitio: { width: '50%', padding: 6 },
 });

@@ -59,11 +59,7 @@ export function Autoescuela() {
         rotulo="Últimos 30 días"
         valor={actividad?.practicas.toLocaleString('es-ES') ?? SIN_SABER}
         unidad={actividad?.practicas === 1 ? 'práctica' : 'prácticas'}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoCalendario ancho={106} />
-          </View>
-        }
+        dibujo={<DibujoCalendario ancho={106} />}
       >
         {actividad && (
           <Txt s={15} lh={21} c={TINTE.agenda.texto}>
@@ -169,7 +165,6 @@ const Fila = ({ sf, tinte, titulo, onPress, ultima, children }: PropsFila) => (
 );
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 14, right: 12 },
   losetas: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   // With large text the value goes below its name.
   textos: {

@@ -41,11 +41,8 @@ function Lista({ profesores }: { profesores: readonly ProfesorDeEscuela[] }) {
         rotulo="Por revisar"
         valor={n}
         unidad={n === 1 ? 'incidencia' : 'incidencias'}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoCoche ancho={158} />
-          </View>
-        }
+        dibujo={<DibujoCoche ancho={158} />}
+        sitio={{ top: 10, right: -34 }}
       >
         <Txt s={15} lh={20} c={TINTE.rendimiento.texto} style={e.resumen}>
           {resumenDe(incidencias) || 'Nada por revisar'}
@@ -87,7 +84,6 @@ function Fila({ incidencia, ultima }: { incidencia: IncidenciaEscuela; ultima: b
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 10, right: -34 },
   resumen: { maxWidth: '62%' },
   textos: { flex: 1, gap: 8 },
   arriba: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 6 },

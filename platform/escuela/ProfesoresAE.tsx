@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type LoteCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
@@ -61,11 +60,8 @@ function Plantilla({ profesores }: { profesores: readonly ProfesorDeEscuela[] })
           activos.length === 1 ? 'profesor' : 'profesores',
           ...(activos.some(({ rol }) => rol === 'admin') ? ['con el jefe'] : []),
         ].join(', ')}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoCredencial ancho={84} />
-          </View>
-        }
+        dibujo={<DibujoCredencial ancho={84} />}
+        sitio={{ top: 16, right: 14 }}
       >
         {primero && (
           <ChipAviso
@@ -102,5 +98,3 @@ function Plantilla({ profesores }: { profesores: readonly ProfesorDeEscuela[] })
     </>
   );
 }
-
-const e = StyleSheet.create({ dibujo: { position: 'absolute', top: 16, right: 14 } });

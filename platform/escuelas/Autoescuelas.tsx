@@ -51,11 +51,8 @@ export function Autoescuelas() {
         rotulo="En la plataforma"
         valor={activas ?? '–'}
         unidad={activas === 1 ? 'activa' : 'activas'}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoCoche ancho={176} />
-          </View>
-        }
+        dibujo={<DibujoCoche ancho={176} />}
+        sitio={{ top: 6, right: -40 }}
       >
         {deBaja > 0 && <Pastilla texto={`${deBaja} de baja`} color={TINTE.agenda.texto} />}
       </Portada>
@@ -149,7 +146,6 @@ function Tarjeta({ escuela, onCambiar }: { escuela: RegistroAutoescuela; onCambi
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 6, right: -40 },
   lista: { gap: 12 },
   tarjeta: { ...BLANCA, flexDirection: 'row', alignItems: 'center', gap: 14, padding: 16, borderRadius: R.tarjeta },
   textos: { flex: 1, gap: 2 },

@@ -29,11 +29,7 @@ export function EnElCoche({ datos, ahora }: { datos: DatosUso; ahora: number }) 
         rotulo="Ahora mismo"
         valor={sesiones.length}
         unidad="en el coche"
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoGrafica ancho={108} />
-          </View>
-        }
+        dibujo={<DibujoGrafica ancho={108} />}
       >
         {sesiones.length ? (
           <Reparto porAE={porAE} />
@@ -92,7 +88,6 @@ function Reparto({ porAE }: Pick<EnCurso, 'porAE'>) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 14, right: 12 },
   nadie: { maxWidth: '62%' },
   fila: { flexWrap: 'wrap', alignContent: 'center', rowGap: 8 },
   textos: { gap: 2 },

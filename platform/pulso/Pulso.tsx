@@ -107,11 +107,8 @@ function Siempre({ datos }: { datos: DatosUso }) {
       rotulo="Desde el principio"
       valor={entero(practicas)}
       unidad={practicas === 1 ? 'práctica' : 'prácticas'}
-      dibujo={
-        <View style={e.dibujo}>
-          <DibujoCoche ancho={118} />
-        </View>
-      }
+      dibujo={<DibujoCoche ancho={118} />}
+      sitio={{ top: 6, right: 4 }}
       style={e.siempre}
     >
       <Celdas
@@ -129,6 +126,5 @@ function Siempre({ datos }: { datos: DatosUso }) {
 
 const e = StyleSheet.create({
   cuenta: { alignItems: 'flex-end' },
-  dibujo: { position: 'absolute', top: 6, right: 4 },
   siempre: { gap: 10 },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCarga } from '@/core/carga';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
@@ -57,11 +57,8 @@ export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirma
         valor={minutos}
         unidad="min"
         style={e.portada}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoCoche ancho={130} />
-          </View>
-        }
+        dibujo={<DibujoCoche ancho={130} />}
+        sitio={{ top: 10, right: 6 }}
       >
         <Txt s={15} c={TINTE.agenda.texto}>
           {horasDe(clase)}
@@ -94,5 +91,4 @@ const e = StyleSheet.create({
   // All the height that can be spared belongs to the signature. Large texts leave none: then the screen scrolls.
   contenido: { flexGrow: 1 },
   portada: { minHeight: 0 },
-  dibujo: { position: 'absolute', top: 10, right: 6 },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
 import { DibujoHabitos } from '@/ui/dibujos/DibujoHabitos';
 import { Portada } from '@/ui/tarjetas/Portada';
@@ -18,11 +18,8 @@ export function PortadaHabitos({ grupo, habitos }: { grupo: GrupoVehiculo; habit
       rotulo={`Hábitos ${VEHICULOS.find(({ k }) => k === grupo)?.de}`}
       valor={habitos.length - ocultos}
       unidad="a la vista"
-      dibujo={
-        <View style={e.dibujo}>
-          <DibujoHabitos ancho={104} />
-        </View>
-      }
+      dibujo={<DibujoHabitos ancho={104} />}
+      sitio={{ top: 20, right: 8 }}
     >
       <Txt s={14} c={TINTE.flota.texto} style={e.linea}>
         {`${habitos.length - propios} de Velmora`}
@@ -34,6 +31,5 @@ export function PortadaHabitos({ grupo, habitos }: { grupo: GrupoVehiculo; habit
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 20, right: 8 },
   linea: { maxWidth: '68%' },
 });

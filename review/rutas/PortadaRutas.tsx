@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Capsula } from '@/ui/etiquetas/Capsula';
 import { IcoEstrella } from '@/ui/iconos';
@@ -13,11 +12,8 @@ export function PortadaRutas({ total, mias }: { total: number; mias: number }) {
       rotulo="De la autoescuela"
       valor={total}
       unidad={total === 1 ? 'ruta guardada' : 'rutas guardadas'}
-      dibujo={
-        <View style={e.coche}>
-          <DibujoCoche ancho={132} />
-        </View>
-      }
+      dibujo={<DibujoCoche ancho={132} />}
+      sitio={{ right: -14, bottom: 6 }}
     >
       {mias > 0 && (
         <Capsula
@@ -30,5 +26,3 @@ export function PortadaRutas({ total, mias }: { total: number; mias: number }) {
     </Portada>
   );
 }
-
-const e = StyleSheet.create({ coche: { position: 'absolute', right: -14, bottom: 6 } });

@@ -50,11 +50,8 @@ function Cifras({ escuela, equipo }: { escuela: ResumenEscuela; equipo: Plantill
         rotulo="Alumnos"
         valor={entero(escuela.alumnos_activos)}
         unidad="activos"
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoBirrete ancho={108} />
-          </View>
-        }
+        dibujo={<DibujoBirrete ancho={108} />}
+        sitio={{ top: 12, right: 8 }}
       >
         <Txt s={14} lh={19} c={TINTE.estadisticas.texto} style={e.texto}>
           {`${entero(escuela.alumnos_activos_30d)} han dado clase en los últimos 30 días`}
@@ -115,7 +112,6 @@ function Cifras({ escuela, equipo }: { escuela: ResumenEscuela; equipo: Plantill
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 12, right: 8 },
   texto: { maxWidth: '60%' },
   seccion: { gap: 12 },
 });

@@ -69,11 +69,8 @@ export function RendimientoJefe() {
         rotulo={PERIODOS.find(({ k }) => k === periodo)?.rotulo ?? ''}
         valor={cifra}
         unidad={unidadClases(cifra)}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoGrafica ancho={104} />
-          </View>
-        }
+        dibujo={<DibujoGrafica ancho={104} />}
+        sitio={{ top: 12, right: 10 }}
       >
         <Txt s={15} c={TINTE.rendimiento.texto}>
           {datos ? `${horas} ${horas === '1' ? 'hora' : 'horas'}${aptos}` : ' '}
@@ -146,7 +143,6 @@ function Ficha({ r }: { r: RendimientoProfesor }) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 12, right: 10 },
   tarjeta: { gap: 12 },
   fila: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   nombre: { flex: 1 },

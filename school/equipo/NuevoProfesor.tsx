@@ -108,11 +108,8 @@ export function NuevoProfesor() {
           rotulo="Alta de profesores"
           valor={n}
           unidad={n === 1 ? 'profesor nuevo' : 'profesores nuevos'}
-          dibujo={
-            <View style={e.dibujo}>
-              <DibujoCredencial ancho={84} />
-            </View>
-          }
+          dibujo={<DibujoCredencial ancho={84} />}
+          sitio={{ top: 16, right: 14 }}
         >
           <Txt s={14} lh={19} c={PIZARRA} style={e.texto}>
             Cada uno recibirá su usuario y una contraseña provisional
@@ -186,7 +183,6 @@ export function NuevoProfesor() {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 16, right: 14 },
   texto: { maxWidth: '70%' },
   bloque: { gap: 10 },
   cabecera: { flexDirection: 'row', alignItems: 'center' },

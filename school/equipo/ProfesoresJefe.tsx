@@ -78,11 +78,8 @@ export function ProfesoresJefe() {
           rotulo="En plantilla"
           valor={escuela ? activos.length : '–'}
           unidad={`${activos.length === 1 ? 'profesor' : 'profesores'}${enClase === undefined ? '' : `, ${enClase} en clase`}`}
-          dibujo={
-            <View style={e.dibujo}>
-              <DibujoCredencial ancho={84} />
-            </View>
-          }
+          dibujo={<DibujoCredencial ancho={84} />}
+          sitio={{ top: 16, right: 14 }}
         >
           {sinEntrar[0] && (
             <ChipAviso
@@ -181,7 +178,6 @@ function TarjetaProfesor({ p, estado, hoy, onPress }: PropsTarjeta) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 16, right: 14 },
   lista: { gap: 12 },
   tarjeta: { gap: 14 },
   fila: { flexDirection: 'row', alignItems: 'center', gap: 12 },

@@ -95,11 +95,8 @@ function Resumen({ flota }: { flota: readonly VehiculoDeFlota[] }) {
       rotulo="Tus vehículos"
       valor={flota.length}
       unidad={flota.length === 1 ? 'vehículo' : 'vehículos'}
-      dibujo={
-        <View style={e.dibujo}>
-          <DibujoCoche ancho={128} />
-        </View>
-      }
+      dibujo={<DibujoCoche ancho={128} />}
+      sitio={{ right: 12, bottom: -6 }}
     >
       <Txt s={15} c={TINTE.flota.texto}>{`${contar(clases, 'clase')} esta semana`}</Txt>
       {total > 0 && <ChipAviso texto={contar(total, 'aviso')} grave={caducadas > 0} />}
@@ -160,7 +157,6 @@ function TarjetaVehiculo({ v, onPress }: { v: VehiculoDeFlota; onPress: () => vo
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', right: 12, bottom: -6 },
   tarjeta: { gap: 12 },
   fila: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   caja: {

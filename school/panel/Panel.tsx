@@ -86,11 +86,8 @@ function Varias({ escuelas, profesores }: Props) {
         rotulo="Tus autoescuelas"
         valor={es(alumnos)}
         unidad={alumnos === 1 ? 'alumno' : 'alumnos'}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoBirrete ancho={104} />
-          </View>
-        }
+        dibujo={<DibujoBirrete ancho={104} />}
+        sitio={{ top: 12, right: 8 }}
       >
         <Txt s={15} c={TINTE.alumnos.texto}>
           {`y ${enTotal} ${enTotal === 1 ? 'profesor' : 'profesores'} en total`}
@@ -144,7 +141,6 @@ function estadoDe({ ultima_practica }: ResumenEscuela, sinEntrar: number, ahora:
 
 const e = StyleSheet.create({
   lleno: { flexGrow: 1 },
-  dibujo: { position: 'absolute', top: 12, right: 8 },
   tarjeta: { gap: 14 },
   fila: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   textos: { flex: 1, gap: 2 },

@@ -84,10 +84,8 @@ export function Feedback() {
 function Anonimo() {
   return (
     <View style={e.anonimo}>
-      <Rincon>
-        <View style={e.dibujo}>
-          <DibujoBocadillos ancho={96} />
-        </View>
+      <Rincon top={10} right={12}>
+        <DibujoBocadillos ancho={96} />
       </Rincon>
       <Linea sf="checkmark.shield.fill" md="verified_user" texto="100% anónimo" s={16} color={TINTE.chat.tinta} />
       <Txt f="textoSemi" s={15} lh={20} style={{ maxWidth: '68%' }}>
@@ -120,7 +118,6 @@ function Gracias({ otro }: { otro: () => void }) {
 const e = StyleSheet.create({
   mensaje: { flex: 1, borderRadius: R.tarjeta2 },
   anonimo: { overflow: 'hidden', gap: 6, padding: 18, borderRadius: R.xl, backgroundColor: TINTE.chat.fondo },
-  dibujo: { position: 'absolute', top: 10, right: 12 },
   gracias: { alignItems: 'center', gap: 10 },
   hecho: {
     width: 56,

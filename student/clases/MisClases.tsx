@@ -58,11 +58,8 @@ export function MisClases() {
         rotulo="Hechas"
         valor={n ?? '–'}
         unidad={clases(n ?? 0)}
-        dibujo={
-          <View style={e.dibujo}>
-            <DibujoCalendario ancho={116} />
-          </View>
-        }
+        dibujo={<DibujoCalendario ancho={116} />}
+        sitio={{ right: -8, bottom: -10 }}
       >
         {proximas.length > 0 && (
           <Pastilla sf="clock.fill" texto={contar(proximas.length, 'próxima')} color={TINTE.agenda.tinta} />
@@ -191,7 +188,6 @@ function Hechas({ lista }: { lista: readonly ClaseDelAlumno[] }) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', right: -8, bottom: -10 },
   seccion: { gap: 12 },
   proxima: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 14 },
   textos: { flex: 1, gap: 5 },

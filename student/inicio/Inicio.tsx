@@ -82,11 +82,8 @@ function Proxima({ clase, ahora }: { clase: ProximaClase; ahora: number }) {
         rotulo="Tu próxima clase"
         valor={horaES(t)}
         unidad={`a ${horaES(Date.parse(clase.fin))}`}
-        dibujo={
-          <View style={e.despertador}>
-            <DibujoDespertador ancho={84} />
-          </View>
-        }
+        dibujo={<DibujoDespertador ancho={84} />}
+        sitio={{ top: 12, right: 10 }}
       >
         <Txt f="textoSemi" s={15} c={TINTE.tuAgenda.texto}>
           {`${cuandoEs(t, ahora)}${con}`}
@@ -198,7 +195,6 @@ function ComoVa({ ficha, clases }: { ficha: MiFichaAlumno; clases: readonly Clas
 }
 
 const e = StyleSheet.create({
-  despertador: { position: 'absolute', top: 12, right: 10 },
   seccion: { gap: 12 },
   textos: { flex: 1, gap: 2 },
 });

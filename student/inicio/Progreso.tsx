@@ -28,10 +28,8 @@ export function Progreso({ ficha, hechas, minutos }: Props) {
   const empezada = hechas > 0 || dadas > 0 || pagadas;
   return (
     <View style={e.tarjeta}>
-      <Rincon>
-        <View style={e.dibujo}>
-          <DibujoBirrete ancho={104} />
-        </View>
+      <Rincon top={10} right={8}>
+        <DibujoBirrete ancho={104} />
       </Rincon>
       {empezada ? (
         <Zona id="inicio.clases" style={e.clases}>
@@ -63,7 +61,6 @@ export function Progreso({ ficha, hechas, minutos }: Props) {
 
 const e = StyleSheet.create({
   tarjeta: { overflow: 'hidden', padding: 16, borderRadius: R.xl, backgroundColor: TINTE_SUYO.fondo },
-  dibujo: { position: 'absolute', top: 10, right: 8 },
   clases: { gap: 2 },
   nueva: { minHeight: 84 }, // beside the drawing
   pista: { height: 10, overflow: 'hidden', marginTop: 10, borderRadius: R.pill, backgroundColor: TINTE_SUYO.pista },

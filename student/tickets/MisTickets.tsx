@@ -129,10 +129,8 @@ function Resumen({ t: { quedan, total, deMas, restantes } }: { t: RecuentoTicket
   return (
     <View style={[e.resumen, { backgroundColor: tinte.fondo }]}>
       {quedan > 0 && (
-        <Rincon>
-          <View style={e.dibujo}>
-            <DibujoMonton numero={restantes[0]} />
-          </View>
+        <Rincon top={12} right={10}>
+          <DibujoMonton numero={restantes[0]} />
         </Rincon>
       )}
       <Txt f="textoSemi" c={tinte.tinta}>
@@ -161,7 +159,6 @@ const Nota = ({ children }: { children: string }) => (
 
 const e = StyleSheet.create({
   resumen: { overflow: 'hidden', gap: 2, minHeight: 120, padding: 18, borderRadius: R.xl },
-  dibujo: { position: 'absolute', top: 12, right: 10 },
   linea: { maxWidth: '64%' },
   talones: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -5, rowGap: 10 },
   medio: { width: '50%', paddingHorizontal: 5 },

@@ -21,10 +21,8 @@ export function PiezaTickets({ t, onPress }: { t: RecuentoTickets; onPress: () =
       onPress={onPress}
       style={({ pressed }) => [e.pieza, pressed && { opacity: 0.8 }]}
     >
-      <Rincon>
-        <View style={e.dibujo}>
-          <DibujoMonton ancho={104} />
-        </View>
+      <Rincon top={14} right={12}>
+        <DibujoMonton ancho={104} />
       </Rincon>
       <View style={e.rotulo}>
         <IcoTicket />
@@ -80,7 +78,6 @@ export function AvisoPocosTickets({ quedan, proxima }: Props) {
 
 const e = StyleSheet.create({
   pieza: { overflow: 'hidden', gap: 2, padding: 16, borderRadius: R.xl, backgroundColor: fondo },
-  dibujo: { position: 'absolute', top: 14, right: 12 },
   rotulo: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   tira: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: 10 },
   marca: { width: '8.6%', height: 10, borderRadius: 3 },

@@ -24,11 +24,8 @@ export function PortadaClases({ dadas, contratadas }: Props) {
       rotulo="Clases dadas"
       valor={dadas}
       unidad={unidad}
-      dibujo={
-        <View style={e.dibujo}>
-          <DibujoCalendario ancho={92} />
-        </View>
-      }
+      dibujo={<DibujoCalendario ancho={92} />}
+      sitio={{ top: 8, right: 2 }}
     >
       {contratadas !== null && contratadas > 0 && (
         <View accessible role="img" aria-label={`${dadas} de ${contratadas} clases dadas`} style={e.barra}>
@@ -65,7 +62,6 @@ function Quedan({ quedan }: { quedan: number }) {
 }
 
 const e = StyleSheet.create({
-  dibujo: { position: 'absolute', top: 8, right: 2 },
   barra: { overflow: 'hidden', height: 8, marginVertical: 8, borderRadius: 4, backgroundColor: TINTA.pista },
   relleno: { height: 8, borderRadius: 4 },
 });

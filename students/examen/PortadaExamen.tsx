@@ -1,5 +1,4 @@
 import { type ComponentProps } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { TINTE } from '@/ui/tintes';
@@ -8,16 +7,6 @@ type Props = Omit<ComponentProps<typeof Portada>, 'tinte' | 'dibujo'>;
 
 export function PortadaExamen(props: Props) {
   return (
-    <Portada
-      {...props}
-      tinte={TINTE.alumnos}
-      dibujo={
-        <View style={e.birrete}>
-          <DibujoBirrete ancho={88} />
-        </View>
-      }
-    />
+    <Portada {...props} tinte={TINTE.alumnos} dibujo={<DibujoBirrete ancho={88} />} sitio={{ top: 8, right: 12 }} />
   );
 }
-
-const e = StyleSheet.create({ birrete: { position: 'absolute', top: 8, right: 12 } });

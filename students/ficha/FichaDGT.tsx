@@ -70,11 +70,8 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
         rotulo="Formación práctica"
         valor={clases.length}
         unidad={clases.length === 1 ? 'práctica' : 'prácticas'}
-        dibujo={
-          <View style={e.coche}>
-            <DibujoCoche ancho={130} />
-          </View>
-        }
+        dibujo={<DibujoCoche ancho={130} />}
+        sitio={{ right: -24, bottom: 8 }}
       >
         {clases.length > 0 && (
           <Txt f="textoSemi" s={15}>{`${firmadas} ${firmadas === 1 ? 'firmada' : 'firmadas'} por los dos`}</Txt>
@@ -109,5 +106,4 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
 const e = StyleSheet.create({
   clase: { paddingBottom: 10 },
   celdas: { gap: 6 },
-  coche: { position: 'absolute', right: -24, bottom: 8 },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
 import { Portada } from '@/ui/tarjetas/Portada';
@@ -18,11 +18,8 @@ export function PortadaAlumnos({ titulo, activos, listos }: Props) {
         rotulo={titulo}
         valor={activos ?? '–'}
         unidad="en formación"
-        dibujo={
-          <View style={e.birrete}>
-            <DibujoBirrete ancho={112} />
-          </View>
-        }
+        dibujo={<DibujoBirrete ancho={112} />}
+        sitio={{ top: 14, right: 10 }}
       >
         {listos > 0 && (
           <Pastilla
@@ -35,5 +32,3 @@ export function PortadaAlumnos({ titulo, activos, listos }: Props) {
     </View>
   );
 }
-
-const e = StyleSheet.create({ birrete: { position: 'absolute', top: 14, right: 10 } });

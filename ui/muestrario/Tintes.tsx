@@ -53,11 +53,8 @@ export function Tintes() {
           rotulo="Tus alumnos"
           valor={128}
           unidad="en formación"
-          dibujo={
-            <View style={e.dibujo}>
-              <DibujoBirrete />
-            </View>
-          }
+          dibujo={<DibujoBirrete />}
+          sitio={{ top: 14, right: -8 }}
         >
           <Pastilla texto="12 listos para el examen" color={VERDE_TEXTO} sf="flag.checkered" />
         </Portada>
@@ -140,5 +137,4 @@ export function Tintes() {
 
 const e = StyleSheet.create({
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
-  dibujo: { position: 'absolute', right: -8, top: 14 },
 });

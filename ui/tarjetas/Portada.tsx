@@ -5,7 +5,7 @@ import { Rotulo } from '@/ui/texto/Rotulo';
 import { type TinteApartado } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
 import { Cifra } from './Cifra';
-import { Rincon } from './Rincon';
+import { Rincon, type SitioDibujo } from './Rincon';
 
 type Props = {
   tinte: TinteApartado;
@@ -13,17 +13,20 @@ type Props = {
   rotulo: string;
   valor: string | number;
   unidad?: string;
-  /** An illustration that its caller places, as a rule partly beyond the right edge. It lies under the texts. */
+  /** Lies under the texts. */
   dibujo?: ReactNode;
+  sitio?: SitioDibujo;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
 };
 
+const ESQUINA: SitioDibujo = { top: 14, right: 12 };
+
 /** The card that heads a section. */
-export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, children, style }: Props) {
+export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, sitio = ESQUINA, children, style }: Props) {
   return (
     <View style={[e.caja, { backgroundColor: tinte.fondo }, style]}>
-      <Rincon>{dibujo}</Rincon>
+      <Rincon {...sitio}>{dibujo}</Rincon>
       <View style={!!dibujo && e.junto}>
         <Rotulo sf={sf} texto={rotulo} tinte={tinte} />
       </View>
