@@ -1,6 +1,6 @@
 // What heads see of their schools. Nothing of it stays on the phone.
 import { enInstantes, iso } from '@/agenda/datos/franjas';
-import { rangoPulso, rangoSemana } from '@/agenda/modelo/jornada';
+import { EN_CURSO_MAX_MS, rangoPulso, rangoSemana } from '@/agenda/modelo/jornada';
 import { type DatosPulso, type PracticaDeAgenda, type SemanaEscuela } from '@/core/agenda';
 import { estadoDemo } from '@/core/demo';
 import { type ClaseDeProfesor, type CuentaDeOficina, type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
@@ -85,9 +85,6 @@ async function leerSemana(
   return alumnos && { franjas: franjas.map(enInstantes), practicas: dadas, alumnos };
 }
 
-/** Somebody forgot to end a class that is older. */
-const ABIERTA_MS = 12 * 3_600_000;
-
 /** Of a school's week: its Monday goes with its id. */
 export const idSemana = (aid: string, lunes: number): string => `${aid}:${lunes}`;
 
@@ -108,7 +105,7 @@ export const pulsos = crearMemoria<DatosPulso>({
       .eq('autoescuela_id', aid)
       .eq('tipo', 'practica')
       .is('fin', null)
-      .gte('inicio', iso(cargado - ABIERTA_MS));
+      .gte('inicio', iso(cargado - EN_CURSO_MAX_MS));
     const semana = error ? undefined : await leerSemana(aid, rangoPulso(lunes), data.map(aPractica));
     return semana && { ...semana, cargado };
   },

@@ -1,6 +1,6 @@
 import { type Gravedad } from '@/core/registros';
 import { type Simbolo } from '@/ui/simbolos';
-import { enumerar } from '@/ui/texto/frases';
+import { contar, enumerar } from '@/ui/texto/frases';
 import { type Tono } from '@/ui/tintes';
 
 export const ICONO_GRAVEDAD: Readonly<Record<Gravedad, Simbolo>> = {
@@ -22,9 +22,9 @@ export function resumenFaltas(faltas: readonly ConGravedad[]): ResumenFaltas {
   const [E, D, L] = [de('E'), de('D'), de('L')];
   const otras = faltas.length - E - D - L;
   const partes = [
-    E && `${E} ${E === 1 ? 'eliminatoria' : 'eliminatorias'}`,
-    D && `${D} ${D === 1 ? 'deficiente' : 'deficientes'}`,
-    L && `${L} ${L === 1 ? 'leve' : 'leves'}`,
+    E && contar(E, 'eliminatoria'),
+    D && contar(D, 'deficiente'),
+    L && contar(L, 'leve'),
     otras && `${otras} sin gravedad`,
   ].filter((parte) => typeof parte === 'string');
   return {

@@ -8,7 +8,7 @@ type Franjas = readonly FranjaDeEscuela[];
 type Practicas = readonly PracticaDeAgenda[];
 
 /** Somebody forgot to end a practice that is older. */
-const EN_CURSO_MAX_MS = 12 * 3_600_000;
+export const EN_CURSO_MAX_MS = 12 * 3_600_000;
 const DIAS_SEMANA = 7;
 
 /** A slot with its practice, or either of them alone. */

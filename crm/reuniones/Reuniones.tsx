@@ -15,6 +15,7 @@ import { Rincon } from '@/ui/tarjetas/Rincon';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { R } from '@/ui/tokens';
 import { TarjetaReunion } from './TarjetaReunion';
@@ -75,7 +76,7 @@ function Calendario({ datos }: { datos: DatosComercial }) {
           dia={(este) => {
             const { d } = partes(este);
             const n = porDia.get(d) ?? 0;
-            const cuantas = n ? `, ${n} ${n === 1 ? 'reunión' : 'reuniones'}` : '';
+            const cuantas = n ? `, ${contar(n, 'reunión', 'reuniones')}` : '';
             const color = este === dia ? '#FFFFFF' : VIOLETA.fuerte;
             return {
               etiqueta: `${d} de ${nombreMes}${cuantas}`,

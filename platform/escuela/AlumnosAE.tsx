@@ -19,6 +19,7 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { TINTE } from '@/ui/tintes';
 import { useIdAE } from './PantallaAE';
@@ -81,7 +82,7 @@ function AlumnosAutoescuela({ datos }: { datos: Datos }) {
         {aprobados.length > 0 && (
           <Pastilla
             sf="graduationcap.fill"
-            texto={`Y ${aprobados.length} ${aprobados.length === 1 ? 'aprobado' : 'aprobados'}`}
+            texto={`Y ${contar(aprobados.length, 'aprobado')}`}
             color={TINTE.alumnos.tinta}
           />
         )}

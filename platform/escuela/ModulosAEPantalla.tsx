@@ -8,6 +8,7 @@ import { CajaSuave } from '@/ui/IconoCaja';
 import { type Material, type Simbolo } from '@/ui/simbolos';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Grupo } from '@/ui/tarjetas/Grupo';
+import { contar } from '@/ui/texto/frases';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -121,7 +122,7 @@ function Encendidos({ modulos }: { modulos: Modulos }) {
   const total = MODULOS_EDITABLES.length;
   const n = MODULOS_EDITABLES.filter(({ k }) => modulos[k] === true).length;
   const apagados = total - n;
-  const hablado = `${n} ${n === 1 ? 'encendido' : 'encendidos'} y ${apagados} ${apagados === 1 ? 'apagado' : 'apagados'}`;
+  const hablado = `${contar(n, 'encendido')} y ${contar(apagados, 'apagado')}`;
   return (
     <View style={[e.caja, { backgroundColor: tinte.fondo }]}>
       <Rotulo sf="square.grid.2x2" texto="Encendidos" tinte={tinte} />

@@ -5,6 +5,7 @@ import { fechaCortaES, inicioDia, inicioSemana } from '@/core/fechas';
 import { BarrasSemana } from '@/school/panel/BarrasSemana';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
 import { Cifra } from '@/ui/tarjetas/Cifra';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
@@ -52,7 +53,7 @@ export function SemanaUso({ datos, ahora }: { datos: DatosUso; ahora: number }) 
           dias={dias.map((dia, i) => {
             const n = porDia[i] ?? 0;
             const porVenir = dia > hoy;
-            const hablado = porVenir ? 'sin empezar' : `${n} ${n === 1 ? 'práctica' : 'prácticas'}`;
+            const hablado = porVenir ? 'sin empezar' : contar(n, 'práctica');
             return { dia, n, sinCifra: porVenir, hablado, porVenir, hoy: dia === hoy };
           })}
         />

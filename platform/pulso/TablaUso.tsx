@@ -7,6 +7,7 @@ import { FINDE } from '@/school/plantilla';
 import { Holgura } from '@/ui/botones/Holgura';
 import { INICIALES } from '@/ui/calendario/Iniciales';
 import { Grupo } from '@/ui/tarjetas/Grupo';
+import { contar } from '@/ui/texto/frases';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
@@ -88,7 +89,7 @@ export function TablaUso({ sesiones, lunes, escuelas }: Props) {
 function Fila({ fila: { nombre, dias, total, anterior }, maximo }: { fila: FilaTablaUso; maximo: number }) {
   const porCiento = cambio(total, anterior);
   const hablado = [
-    `${nombre}: ${total} ${total === 1 ? 'práctica' : 'prácticas'}`,
+    `${nombre}: ${contar(total, 'práctica')}`,
     ...dias.flatMap((n, i) => (n ? `${DIAS_ES[(i + 1) % 7]} ${n}` : [])),
     ...(porCiento === null ? [] : [`${porCiento} % frente a la semana anterior`]),
   ].join(', ');

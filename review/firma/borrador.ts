@@ -2,6 +2,7 @@
 import { maniobrasHechas } from '@/catalogue/vueltas';
 import { type FichaClase, type SesionLocal } from '@/core/registros';
 import { ejercicioOtro, firmada, PREFIJO_OTRO } from '@/records/ficha';
+import { contar } from '@/ui/texto/frases';
 
 export type Borrador = Readonly<{
   /** Digits, as typed. */
@@ -72,5 +73,5 @@ export function fraseTickets(pagadas: number, otras: number, clases: number): st
     quedan < 0
       ? `ya no te quedan (${-quedan} de más).`
       : `${quedan === 1 ? 'te quedará' : 'te quedarán'} ${quedan} de ${pagadas}.`;
-  return `Usa ${clases} ${clases === 1 ? 'ticket' : 'tickets'}: ${resto}`;
+  return `Usa ${contar(clases, 'ticket')}: ${resto}`;
 }

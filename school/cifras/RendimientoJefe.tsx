@@ -16,7 +16,7 @@ import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { enumerar } from '@/ui/texto/frases';
+import { contar, enumerar } from '@/ui/texto/frases';
 import { inicialesDe } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -103,7 +103,7 @@ function Ficha({ r }: { r: RendimientoProfesor }) {
   const { examenes, aptos, aptosPrimera, noVino, anuladas, sinFirmar } = r;
   const pegas = [
     ...(noVino ? [`${noVino} no vino`] : []),
-    ...(anuladas ? [`${anuladas} ${anuladas === 1 ? 'anulada' : 'anuladas'}`] : []),
+    ...(anuladas ? [contar(anuladas, 'anulada')] : []),
     ...(sinFirmar ? [`${sinFirmar} sin firmar`] : []),
   ];
   return (
@@ -127,8 +127,8 @@ function Ficha({ r }: { r: RendimientoProfesor }) {
       <Txt s={15} lh={21}>
         {examenes
           ? enumerar([
-              `${examenes} ${examenes === 1 ? 'examen' : 'exámenes'}`,
-              `${aptos} ${aptos === 1 ? 'apto' : 'aptos'} (${por100(aptos, examenes)})`,
+              contar(examenes, 'examen', 'exámenes'),
+              `${contar(aptos, 'apto')} (${por100(aptos, examenes)})`,
               `${aptosPrimera} a la primera`,
             ])
           : 'Sin exámenes en el periodo'}

@@ -2,6 +2,7 @@
 import { type ProfesorDePanel } from '@/core/escuela';
 import { horaES } from '@/core/fechas';
 import { type usePulsoJefe } from '@/school/escuela';
+import { contar } from '@/ui/texto/frases';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 
@@ -10,7 +11,7 @@ type Pulso = Pick<ReturnType<typeof usePulsoJefe>, 'datos' | 'resumen'>;
 /** `enClase`: since when. Undefined as a whole while nobody knows. */
 export type EstadoVivo = Readonly<{ texto: string; color: string; enClase?: number }>;
 
-const dadas = (n: number): string => `${n} ${n === 1 ? 'clase dada' : 'clases dadas'} hoy`;
+const dadas = (n: number): string => `${contar(n, 'clase dada', 'clases dadas')} hoy`;
 
 export function estadoVivo(pid: string, { datos, resumen }: Pulso): EstadoVivo | undefined {
   if (!datos || !resumen) return undefined;

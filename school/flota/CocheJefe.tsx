@@ -24,6 +24,7 @@ import { Sf } from '@/ui/Sf';
 import { Aviso } from '@/ui/tarjetas/Aviso';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -62,7 +63,7 @@ function avisoDe(que: 'La ITV' | 'El seguro', escrito: string, ahora: number) {
   const { aviso, dias } = avisoFecha(leerFecha(escrito), ahora);
   if (aviso === 'caducada') return { texto: `${que} ya ha caducado`, tono: 'grave' } as const;
   if (aviso !== 'pronto') return null;
-  const cuando = dias ? `vence en ${dias} ${dias === 1 ? 'día' : 'días'}` : 'caduca hoy';
+  const cuando = dias ? `vence en ${contar(dias, 'día')}` : 'caduca hoy';
   return { texto: `${que} ${cuando}`, tono: 'aviso' } as const;
 }
 

@@ -7,6 +7,7 @@ import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
 import { IcoChevron } from '@/ui/iconos';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { inicialesDe } from '@/ui/texto/nombres';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_EN_CLASE } from '@/ui/tintes';
@@ -70,7 +71,7 @@ export function Hoy({ profesores, nombreDe }: PropsHoy) {
                     {nombre}
                   </Txt>
                   <Txt s={14} c={C.dim}>
-                    {`${dadas} de ${clases} ${clases === 1 ? 'dada' : 'dadas'}${luego}`}
+                    {`${dadas} de ${contar(clases, 'dada')}${luego}`}
                   </Txt>
                 </View>
                 <IcoChevron size={16} color={C.dim3} />

@@ -24,6 +24,7 @@ import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { PIZARRA, TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -90,7 +91,7 @@ function Varias({ escuelas, profesores }: Props) {
         sitio={{ top: 12, right: 8 }}
       >
         <Txt s={15} c={TINTE.alumnos.texto}>
-          {`y ${enTotal} ${enTotal === 1 ? 'profesor' : 'profesores'} en total`}
+          {`y ${contar(enTotal, 'profesor', 'profesores')} en total`}
         </Txt>
       </Portada>
       {escuelas.map((escuela) => {

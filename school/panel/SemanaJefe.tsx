@@ -15,7 +15,7 @@ import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { MESES } from '@/ui/texto/formato';
-import { enumerar } from '@/ui/texto/frases';
+import { contar, enumerar } from '@/ui/texto/frases';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -38,8 +38,6 @@ function rango(lunes: number): string {
   const mes = ({ m }: { m: number }) => MESES[m - 1];
   return uno.m === otro.m ? `${uno.d} – ${otro.d} ${mes(uno)}` : `${uno.d} ${mes(uno)} – ${otro.d} ${mes(otro)}`;
 }
-
-const cuantas = (n: number, una: string, varias: string): string => `${n} ${n === 1 ? una : varias}`;
 
 /** A school's week, and the classes of one of its days. */
 export function SemanaJefe({ aid, actual, nombreDe }: Props) {
@@ -77,7 +75,7 @@ export function SemanaJefe({ aid, actual, nombreDe }: Props) {
             dias={resumen.dias.map(({ dia: este, clases, dadas, pasado }) => ({
               dia: este,
               n: clases,
-              hablado: `${cuantas(clases, 'clase', 'clases')}, ${cuantas(dadas, 'dada', 'dadas')}`,
+              hablado: `${contar(clases, 'clase')}, ${contar(dadas, 'dada')}`,
               hoy: este === hoy,
               porVenir: !pasado && este !== hoy,
             }))}
@@ -89,9 +87,9 @@ export function SemanaJefe({ aid, actual, nombreDe }: Props) {
       {resumen && (
         <Txt s={15} lh={21} c={C.dim}>
           {enumerar([
-            cuantas(resumen.dadas, 'clase dada', 'clases dadas'),
+            contar(resumen.dadas, 'clase dada', 'clases dadas'),
             ...(resumen.noVino ? [`${resumen.noVino} no vino`] : []),
-            ...(resumen.anuladas ? [cuantas(resumen.anuladas, 'anulada', 'anuladas')] : []),
+            ...(resumen.anuladas ? [contar(resumen.anuladas, 'anulada')] : []),
           ])}
           {dia === null && '. Toca un día para ver sus clases.'}
         </Txt>
@@ -113,7 +111,7 @@ function DiaJefe({ dia, datos, nombreDe, ahora }: PropsDia) {
     <>
       <Txt role="heading" f="tituloSemi" s={17}>
         {`${conMayuscula(DIAS_ES[diaSemana(dia)] ?? '')} ${partes(dia).d}: `}
-        {clases.length ? cuantas(clases.length, 'clase', 'clases') : 'sin clases'}
+        {clases.length ? contar(clases.length, 'clase') : 'sin clases'}
       </Txt>
       {profesores.length > 0 && (
         <Grupo>

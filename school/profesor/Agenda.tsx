@@ -15,6 +15,7 @@ import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -30,7 +31,6 @@ const VISTAS: readonly Readonly<{ k: Vista; texto: string }>[] = [
 const PASO = { año: 'Año', mes: 'Mes', dia: 'Día' } as const;
 const TINTE_SUYO = TINTE.profesores;
 
-const clases = (n: number): string => `${n} ${n === 1 ? 'clase' : 'clases'}`;
 const decimal = (n: number): string => n.toFixed(1).replace('.', ',');
 const cuando = ({ inicio }: ClaseDeProfesor): number => Date.parse(inicio);
 
@@ -128,7 +128,7 @@ function Meses({ t, ahora, datos, onMes }: PropsMeses) {
             {mes <= este && (
               <Pressable
                 role="button"
-                aria-label={`${mesES(mes)}: ${clases(n)}`}
+                aria-label={`${mesES(mes)}: ${contar(n, 'clase')}`}
                 onPress={() => onMes(mes)}
                 style={({ pressed }) => [
                   e.mes,
@@ -170,7 +170,7 @@ function Dias({ t, ahora, datos, onDia }: PropsDias) {
       dia={(dia) => {
         const n = porDia.get(dia) ?? 0;
         return {
-          etiqueta: `Día ${partes(dia).d}: ${clases(n)}`,
+          etiqueta: `Día ${partes(dia).d}: ${contar(n, 'clase')}`,
           apagado: !n,
           desactivado: !n,
           marca: n > 0 && (

@@ -66,7 +66,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
             <CabeceraHoja titulo="Y sus alumnos, ¿qué?" />
             <Txt lh={22} c={C.dim4} centrado>
               {alumnos
-                ? `${pila} lleva ${alumnos} ${alumnos === 1 ? 'alumno' : 'alumnos'}. Las clases ya dadas no se mueven: se quedan contadas en la autoescuela que las vendió.`
+                ? `${pila} lleva ${contar(alumnos, 'alumno')}. Las clases ya dadas no se mueven: se quedan contadas en la autoescuela que las vendió.`
                 : `${pila} no tiene alumnos, así que solo se mueve él.`}
             </Txt>
             <Boton

@@ -3,6 +3,7 @@ import { CATALOGO_FALTAS } from '@/catalogue/calle';
 import { faltaDe, sinDetallar } from '@/catalogue/faltas';
 import { habitoDe, HABITOS } from '@/catalogue/habitos';
 import { type Gravedad, type SesionLocal } from '@/core/registros';
+import { contar } from '@/ui/texto/frases';
 
 const PESO: Readonly<Record<Gravedad, number>> = { L: 1, D: 3, E: 6 };
 const RECIENTES = 6;
@@ -120,7 +121,7 @@ function deFaltas(practicas: readonly Practica[], recientes: ReadonlySet<Practic
         vigente: deAhora > 0,
         puntos,
         detalle: [
-          `${n} ${n === 1 ? 'vez' : 'veces'} en ${practicas.length} prácticas`,
+          `${contar(n, 'vez', 'veces')} en ${practicas.length} prácticas`,
           deAhora ? `${deAhora} en las últimas ${ultimas}` : 'ninguna reciente',
           graves,
         ]

@@ -3,6 +3,7 @@ import { type HuecoReservable } from '@/core/agenda';
 import { diaYFecha, horaES, horasES } from '@/core/fechas';
 import { Boton } from '@/ui/botones/Boton';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { contar } from '@/ui/texto/frases';
 import { Etiqueta, Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
@@ -29,7 +30,7 @@ export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onRese
       <View>
         <Seccion>{diaYFecha(dia)}</Seccion>
         <Txt s={15} c={C.dim}>
-          {n ? `${n} ${n === 1 ? 'hora libre' : 'horas libres'}` : 'Sin horas libres'}
+          {n ? contar(n, 'hora libre', 'horas libres') : 'Sin horas libres'}
         </Txt>
       </View>
       {n > 0 && (

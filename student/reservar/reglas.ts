@@ -1,4 +1,5 @@
 // A school's rules for booking, as its students read them. The server applies them.
+import { contar } from '@/ui/texto/frases';
 
 /** All whole numbers. */
 export type ReglasReserva = {
@@ -49,15 +50,14 @@ export function reglasDe(ajustes: { reservas?: unknown } | null | undefined): Re
 export const anulable = (inicio: number, { anular_horas }: ReglasReserva, ahora: number): boolean =>
   inicio - ahora > anular_horas * HORA;
 
-const cuantas = (n: number, una: string, varias = `${una}s`): string => `${n} ${n === 1 ? una : varias}`;
-const tiempo = (horas: number): string => (horas % 24 ? cuantas(horas, 'hora') : cuantas(horas / 24, 'día'));
+const tiempo = (horas: number): string => (horas % 24 ? contar(horas, 'hora') : contar(horas / 24, 'día'));
 
 export function textoReglas({ antelacion_horas, dias_vista, por_semana, a_la_vez, anular_horas }: ReglasReserva) {
   const antelacion = antelacion_horas
     ? `con al menos ${tiempo(antelacion_horas)} de antelación`
     : 'hasta el último momento';
-  const pendientes = cuantas(a_la_vez, 'clase pendiente', 'clases pendientes');
+  const pendientes = contar(a_la_vez, 'clase pendiente', 'clases pendientes');
   const semana = por_semana ? ` y ${por_semana} por semana como mucho` : '';
   const anular = anular_horas ? `${tiempo(anular_horas)} antes` : 'que empiece';
-  return `Se reserva ${antelacion} y hasta ${cuantas(dias_vista, 'día')} vista, hasta ${pendientes} a la vez${semana}. Se anula hasta ${anular}.`;
+  return `Se reserva ${antelacion} y hasta ${contar(dias_vista, 'día')} vista, hasta ${pendientes} a la vez${semana}. Se anula hasta ${anular}.`;
 }

@@ -15,6 +15,7 @@ import { Rincon } from '@/ui/tarjetas/Rincon';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { diaNumerico } from '@/ui/texto/formato';
+import { contar } from '@/ui/texto/frases';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { TINTE, type TinteApartado } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -107,7 +108,7 @@ function Recuento({ t }: { t: RecuentoTickets }) {
             {bonos.map(({ clases, fecha, sinUsar }, i) => (
               <FilaGrupo key={i} ultima={i === bonos.length - 1}>
                 <View style={e.textos}>
-                  <Txt f="textoSemi">{`Bono de ${clases} ${clases === 1 ? 'clase' : 'clases'}`}</Txt>
+                  <Txt f="textoSemi">{`Bono de ${contar(clases, 'clase')}`}</Txt>
                   <Txt s={14} c={C.dim}>{`Apuntado el ${diaNumerico(fecha)}`}</Txt>
                 </View>
                 <Pildora

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { IcoTicket } from '@/ui/dibujos/IcoTicket';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Rincon } from '@/ui/tarjetas/Rincon';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
@@ -37,7 +38,7 @@ export function PiezaTickets({ t, onPress }: { t: RecuentoTickets; onPress: () =
         s={44}
       />
       <Txt s={14} c={texto}>
-        {deMas ? `Llevas ${deMas} ${deMas === 1 ? 'clase' : 'clases'} de más` : 'Cada clase firmada usa uno'}
+        {deMas ? `Llevas ${contar(deMas, 'clase')} de más` : 'Cada clase firmada usa uno'}
       </Txt>
       {usadas + libres > 0 && (
         <View accessible role="img" aria-label={`${usadas} usados y ${libres} sin usar`} style={e.tira}>

@@ -10,6 +10,7 @@ import { useFocoInicial } from '@/ui/campos/campo';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
@@ -54,11 +55,7 @@ function Formulario({ alumnoId, onCerrar, onAnadidas, enviando, ocupar }: PropsF
     await ocupar(async () => {
       const error = await apuntarPago(escuela, alumnoId, pago);
       if (error) return ponerFallo(error);
-      toast(
-        pago.clases > 0
-          ? `${pago.clases} ${pago.clases === 1 ? 'clase añadida' : 'clases añadidas'}`
-          : 'Corrección apuntada',
-      );
+      toast(pago.clases > 0 ? contar(pago.clases, 'clase añadida', 'clases añadidas') : 'Corrección apuntada');
       onCerrar();
       onAnadidas();
     });

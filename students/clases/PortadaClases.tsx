@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
 import { Portada } from '@/ui/tarjetas/Portada';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { AMBAR, TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -11,12 +12,7 @@ const TINTA = TINTE.agenda;
 type Props = { dadas: number; contratadas: number | null };
 
 export function PortadaClases({ dadas, contratadas }: Props) {
-  const unidad =
-    contratadas === null
-      ? dadas === 1
-        ? 'clase'
-        : 'clases'
-      : `de ${contratadas} ${contratadas === 1 ? 'contratada' : 'contratadas'}`;
+  const unidad = contratadas === null ? (dadas === 1 ? 'clase' : 'clases') : `de ${contar(contratadas, 'contratada')}`;
   return (
     <Portada
       tinte={TINTA}

@@ -3,6 +3,7 @@ import { leerFecha } from '@/core/escrito';
 import { leerEuros } from '@/records/euros';
 import { type CambioDadas, type Pago } from '@/records/pagadas';
 import { fechaNumerica } from '@/ui/texto/formato';
+import { contar } from '@/ui/texto/frases';
 
 /** Further from what the app has counted, it is a slip of the finger. */
 const LEJOS = 500;
@@ -38,5 +39,5 @@ export function textoCambio({ diferencia, en, quien }: CambioDadas): string {
   const n = Math.abs(diferencia);
   const verbo = diferencia > 0 ? 'sumó' : 'quitó';
   const autor = quien?.split(' ')[0] ?? 'alguien';
-  return `El ${fechaNumerica(Date.parse(en))}, ${autor} ${verbo} ${n} ${n === 1 ? 'dada' : 'dadas'}`;
+  return `El ${fechaNumerica(Date.parse(en))}, ${autor} ${verbo} ${contar(n, 'dada')}`;
 }

@@ -16,6 +16,7 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Celdas } from '@/ui/tarjetas/Celdas';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -73,9 +74,7 @@ function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolea
         dibujo={<DibujoCoche ancho={130} />}
         sitio={{ right: -24, bottom: 8 }}
       >
-        {clases.length > 0 && (
-          <Txt f="textoSemi" s={15}>{`${firmadas} ${firmadas === 1 ? 'firmada' : 'firmadas'} por los dos`}</Txt>
-        )}
+        {clases.length > 0 && <Txt f="textoSemi" s={15}>{`${contar(firmadas, 'firmada')} por los dos`}</Txt>}
         {sinFirmar > 0 && <ChipAviso texto={`${sinFirmar} sin firmar`} />}
       </Portada>
       <AvisosFicha

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
 import { Portada } from '@/ui/tarjetas/Portada';
+import { contar } from '@/ui/texto/frases';
 import { COLOR_TONO, TINTE } from '@/ui/tintes';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 
@@ -22,11 +23,7 @@ export function PortadaAlumnos({ titulo, activos, listos }: Props) {
         sitio={{ top: 14, right: 10 }}
       >
         {listos > 0 && (
-          <Pastilla
-            sf="flag.checkered"
-            texto={`${listos} ${listos === 1 ? 'listo' : 'listos'} para el examen`}
-            color={COLOR_TONO('ok')}
-          />
+          <Pastilla sf="flag.checkered" texto={`${contar(listos, 'listo')} para el examen`} color={COLOR_TONO('ok')} />
         )}
       </Portada>
     </View>

@@ -1,5 +1,6 @@
 // What the list tells of changes that the server does not have yet.
 import { type EstadoSync } from '@/core/sync/marcha';
+import { contar } from '@/ui/texto/frases';
 
 export const hayQueContar = ({ pendientes, online, fase }: EstadoSync): boolean =>
   pendientes > 0 || !online || fase === 'error';
@@ -8,7 +9,7 @@ export function textoSync({ online, pendientes, atascadas, fase }: EstadoSync): 
   if (!online) return `Sin conexión: ${pendientes} por subir`;
   if (atascadas) return `${atascadas} sin poder subir (toca para ver)`;
   if (fase === 'error') return `Reintentando: ${pendientes} por subir`;
-  return `${pendientes} ${pendientes === 1 ? 'cambio' : 'cambios'} por subir`;
+  return `${contar(pendientes, 'cambio')} por subir`;
 }
 
 export function detalleSync({ atascadas, ultimoError }: EstadoSync): string {

@@ -15,5 +15,5 @@ export function textoVerMas(quedan: number): string {
   return `Ver más (${quedan === 1 ? 'queda' : 'quedan'} ${quedan.toLocaleString('es-ES')})`;
 }
 
-/** 1 falta · 2 faltas */
-export const contar = (n: number, cosa: string): string => `${n} ${cosa}${n === 1 ? '' : 's'}`;
+/** 1 falta · 2 faltas · 2 reuniones */
+export const contar = (n: number, una: string, varias = `${una}s`): string => `${n} ${n === 1 ? una : varias}`;

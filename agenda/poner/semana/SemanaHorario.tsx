@@ -18,6 +18,7 @@ import { useVolver } from '@/ui/pantalla/volver';
 import { Aviso } from '@/ui/tarjetas/Aviso';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
@@ -98,9 +99,7 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   }
   async function poner() {
     const n = nuevas.length;
-    const cuantas = minutos
-      ? `${n} ${n === 1 ? 'clase libre' : 'clases libres'}`
-      : `${n} ${n === 1 ? 'hueco' : 'huecos'}`;
+    const cuantas = minutos ? contar(n, 'clase libre', 'clases libres') : contar(n, 'hueco');
     const cuando = semanas === 1 ? 'esta semana' : `estas ${semanas} semanas`;
     const seguro = await confirmar(
       `¿Poner ${cuantas}?`,

@@ -120,11 +120,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
       pie={
         <Boton
           texto={
-            !clases.length
-              ? 'Nada que poner'
-              : hueco
-                ? 'Poner el hueco'
-                : `Poner las ${clases.length} ${clases.length === 1 ? 'clase' : 'clases'}`
+            !clases.length ? 'Nada que poner' : hueco ? 'Poner el hueco' : `Poner las ${contar(clases.length, 'clase')}`
           }
           desactivado={!clases.length}
           onPress={() => confirmar(true)}
