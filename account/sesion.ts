@@ -15,7 +15,7 @@ const salida = crearEmisor();
 /** The account itself is gone or closed, not only this session. */
 const CUENTA_CERRADA = ['user_banned', 'user_not_found'];
 
-/** Outlives the wipe, and the app: nobody may have seen it when the phone closes it in the background. */
+/** Outlives the wipe and a restart: the phone may close the app before anybody has read it. */
 const DESPEDIDA = 'app_despedida';
 const despedida = crearAjuste(
   () => kv.leer(DESPEDIDA),

@@ -64,7 +64,7 @@ export const todas = async <T>(
 /** Pages of a long table that are asked for at once. */
 const JUNTAS = 5;
 
-/** As `todas`, for thousands of rows that somebody waits for; `maximo`: no more than about these. */
+/** Like `todas`, for thousands of rows that somebody waits for. It stops after about `maximo`. */
 export async function todasDeprisa<T>(
   pagina: (desde: number, hasta: number) => PromiseLike<Respuesta<T>>,
   maximo = Infinity,

@@ -33,7 +33,7 @@ export const dibujo: Dibujo = {
    * it from the window that opened meanwhile; one that had the focus itself has nothing to give back.
    */
   tomarFoco(ventana) {
-    // One that leads to the next is fading out by then, and the focus is nowhere.
+    // A window that has led to this one is fading out by now, and nothing has the focus.
     const activo = document.activeElement;
     const perdido = activo === document.body || !!activo?.closest('[inert]');
     const antes = perdido ? [...anteriores.values()].at(-1) : activo;

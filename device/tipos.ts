@@ -185,7 +185,7 @@ export interface Dibujo {
   junto(escala: number): number;
   /** Animations can run beside the script's thread. */
   animacionNativa: boolean;
-  /** What a long press does, for who has a keyboard or a mouse: the menu key, or the other button. */
+  /** Lets a keyboard's menu key and a mouse's other button do what a long press does. */
   menu(abrir: (() => unknown) | undefined): object;
   /** A window opens and takes the focus; the end gives it back, unless somebody else has it by then. */
   tomarFoco(ventana: unknown): Quitar;

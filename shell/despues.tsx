@@ -22,7 +22,7 @@ const EN_CAMINO = (
   </Pantalla>
 );
 
-/** One of those screens, for its route. What is no screen has nothing to show until it comes: `mientras` is null. */
+/** One of those screens, for its route. `mientras` is shown until it comes: null in place of what is no screen. */
 export function despues<P extends object>(
   cual: (todas: typeof Pantallas) => ComponentType<P>,
   mientras: ReactNode = EN_CAMINO,

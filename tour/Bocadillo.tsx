@@ -81,7 +81,7 @@ export function Bocadillo({ paso, n, total, sitio, ventana, onAlto, onAtras, onS
           <View style={e.caja}>
             <Sf name={icono} size={20} color={C.azul} />
           </View>
-          {/* Large text leaves a long word whole. */}
+          {/* Any larger, and a long word would break. */}
           <TituloVentana f="tituloSemi" s={19} lh={24} centrado={false} maxFontSizeMultiplier={1.2} style={e.titulo}>
             {titulo}
           </TituloVentana>

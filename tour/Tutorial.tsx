@@ -103,7 +103,7 @@ export function Tutorial({ guia, yo, peticion: { pantalla, primera }, onFin }: P
     const zona = paso.zona ?? (paso.pestana && `pestana.${paso.pestana}`);
     const sinBarra = !paso.zona || ENTEROS.includes(paso.en);
     const margen = { arriba: top + 8, abajo: sinBarra ? 0 : bottom + ALTO_BARRA };
-    // As high as the last bubble, for one knows no better before this one is there.
+    // How high this bubble is shows only once it is there: the last one's height has to do.
     const cabe = (luz: Caja) => hueco(luz, ventana) >= Math.min(alto, ventana.alto / 2);
     const mirada = zona ? { zona, lienzo: lienzo.current, margen, cabe } : null;
     let luz = mirada && (await enfocar(mirada, vigente));

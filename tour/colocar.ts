@@ -15,7 +15,7 @@ const MARGEN = 12;
 const HUECO = 16;
 /** So much of a long list tells what it is. */
 const BASTANTE = 70;
-/** In less a bubble can't be read. */
+/** A bubble with less room than this can't be read. */
 const MINIMO = 240;
 
 const entre = ({ alto, arriba, abajo }: Ventana) => ({ techo: arriba + MARGEN, suelo: alto - abajo - MARGEN });

@@ -101,7 +101,7 @@ function rumboEntre(a: Punto, b: Punto): number {
 
 /** Where the car was when the teacher saw what is being noted now. Null before the first position. */
 export function posicionRetrasada(puntos: readonly PuntoGps[], ahora: number): PuntoGps | null {
-  // Satellites tell the time of a position: with a slow clock the phone finds itself in the past.
+  // Positions carry the satellites' time, and the phone's clock may be behind it.
   const visto = Math.max(ahora, puntos.at(-1)?.t ?? 0) - RETARDO_MS;
   const lejos = ({ t }: PuntoGps) => Math.abs(t - visto);
   let cercano = puntos.at(-1) ?? null;

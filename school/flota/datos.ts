@@ -108,7 +108,7 @@ export async function guardarCoche(
   return null;
 }
 
-/** The fields of `ahora` that `antes` has otherwise. */
+/** The fields of `ahora` that are not as in `antes`. */
 const distinto = <T extends object>(antes: T, ahora: Partial<T>): Partial<T> =>
   Object.fromEntries(Object.entries(ahora).filter(([campo, valor]) => valor !== antes[campo as keyof T])) as Partial<T>;
 

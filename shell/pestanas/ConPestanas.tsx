@@ -22,7 +22,7 @@ export function ConPestanas({ pestanas }: { pestanas: readonly Pestana[] }) {
         screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: C.fondo } }}
         tabBar={({ state, navigation }) => <Barra pestanas={pestanas} state={state} navigation={navigation} />}
       />
-      {/* The bar comes up where the screen before had its button. */}
+      {/* The bar comes up where the screen before had its button: a second tap must not open a tab. */}
       {delante && <Escudo />}
     </>
   );

@@ -164,7 +164,7 @@ const escribir = (aid: string, { inicio, fin, alumno, franja }: Propuesta): Prom
     ? ponerAlumno(franja.id, franja.actualizado_en, alumno.id, inicio, fin)
     : guardarHueco(aid, { inicio, fin, alumno: alumno?.id });
 
-/** It is in the agenda all the same: of this try or an earlier one, only the answer got lost. */
+/** It is in the agenda all the same: only the answer got lost, to this try or to an earlier one. */
 async function yaEsta(yo: string, { inicio, fin, alumno }: Propuesta): Promise<boolean> {
   const franjas = await franjasPropias(yo, inicio, inicio + 1);
   return !!franjas?.some((f) => f.fin === fin && f.alumno_id === (alumno?.id ?? null));
