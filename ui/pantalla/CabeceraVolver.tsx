@@ -12,19 +12,19 @@ type Props = {
   titulo: string;
   sub?: string;
   derecha?: ReactNode;
+  /** Size of the title. */
+  tam?: number;
   /** In place of going back. */
   onVolver?: () => void;
 };
 
-const TAM = 24;
-
 /** Opens a screen that lies above another. */
-export function CabeceraVolver({ titulo, sub, derecha, onVolver }: Props) {
+export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Props) {
   const volver = useVolver();
   // With large text, the longest word still has to fit between the buttons.
   const palabras = titulo.split(' ');
   const ancho = Math.max(...palabras.map(anchoDe));
-  const medidas = { fontSize: dibujo.medida(TAM, ancho), lineHeight: dibujo.medida(TAM * 1.2, ancho / 1.2) };
+  const medidas = { fontSize: dibujo.medida(tam, ancho), lineHeight: dibujo.medida(tam * 1.2, ancho / 1.2) };
   return (
     <View style={e.fila}>
       <BotonRedondo etiqueta="Volver" tam={44} onPress={onVolver ?? volver}>
