@@ -8,7 +8,6 @@ import { escuelas, varios, vehiculos } from './escuelas';
 import { examenes } from './examenes';
 import { gente } from './gente';
 import { grande } from './grande';
-import { ID } from './ids';
 import { plataforma } from './plataforma';
 import { registro } from './registro';
 import { insertar } from './tablas';
@@ -45,9 +44,5 @@ export async function sembrar(base: Base, opciones: Semilla): Promise<void> {
     for (const tabla of tablas) await insertar(sql, tabla);
     // They have been teaching there since they have their accounts, not since this moment.
     await sql('update privado.pasos set desde = creado_en from perfiles where id = perfil_id');
-    // Of the class that nobody closed nothing has been heard for days: it isn't being given.
-    await sql('alter table sesiones disable trigger user');
-    await sql(`update sesiones set actualizado_en = inicio + interval '47 minutes' where id = $1`, [ID.clases.abierta]);
-    await sql('alter table sesiones enable trigger user');
   });
 }
