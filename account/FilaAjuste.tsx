@@ -37,7 +37,7 @@ export function FilaAjuste({ caja, texto, sub, grave, onPress, derecha, ultima }
             </Txt>
           )}
         </Columna>
-        {derecha}
+        {derecha && <View style={e.derecha}>{derecha}</View>}
       </View>
       {!derecha && !grave && <IcoChevron size={16} color={C.dim3} />}
     </FilaGrupo>
@@ -92,11 +92,11 @@ const e = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
-    justifyContent: 'flex-end',
     columnGap: 14,
     rowGap: 8,
   },
   textos: { gap: 2 },
+  derecha: { marginLeft: 'auto' },
   opciones: { flexDirection: 'column', alignItems: 'stretch', gap: 12, paddingBottom: 18 },
   caja: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
 });

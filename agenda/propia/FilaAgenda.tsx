@@ -2,6 +2,7 @@ import { type ReactNode, type Ref } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Guardando } from '@/agenda/Guardando';
 import { dibujo } from '@/device/dibujo';
+import { CRECE } from '@/ui/texto/Columna';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { C } from '@/ui/tokens';
 
@@ -53,8 +54,7 @@ const e = StyleSheet.create({
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', backgroundColor: C.superficie },
   divisor: { borderBottomWidth: 1, borderBottomColor: C.divisor },
   cuerpo: {
-    flexGrow: 1,
-    flexShrink: 1,
+    ...CRECE,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,

@@ -19,7 +19,7 @@ import { Celdas } from '@/ui/tarjetas/Celdas';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { Columna } from '@/ui/texto/Columna';
+import { Columna, CRECE } from '@/ui/texto/Columna';
 import { duracionTexto } from '@/ui/texto/formato';
 import { inicialesDe } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
@@ -197,6 +197,6 @@ const e = StyleSheet.create({
   chapas: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   // A long address goes below its name.
   dato: { flexWrap: 'wrap', alignContent: 'center', rowGap: 2 },
-  valor: { flexGrow: 1, flexShrink: 1, minWidth: 0, textAlign: 'right' },
+  valor: { ...CRECE, textAlign: 'right' },
   botones: { gap: 10 },
 });

@@ -12,6 +12,7 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { hora } from '@/ui/texto/formato';
+import { CRECE } from '@/ui/texto/Columna';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -96,7 +97,7 @@ function Firma({ de, firma }: { de: string; firma?: FirmaClase }) {
 
 const e = StyleSheet.create({
   dato: { flexWrap: 'wrap' }, // large texts
-  valor: { flexGrow: 1, flexShrink: 1, textAlign: 'right' },
+  valor: { ...CRECE, textAlign: 'right' },
   observaciones: { flex: 1 },
   firmas: { flexDirection: 'row', gap: 12 },
   firma: { flex: 1, gap: 8 },

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type Simbolo } from '@/ui/simbolos';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Pieza } from '@/ui/tarjetas/Pieza';
+import { CRECE } from '@/ui/texto/Columna';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { type TinteApartado } from '@/ui/tintes';
@@ -40,6 +41,6 @@ export function Loseta({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onP
 const e = StyleSheet.create({
   loseta: { flexGrow: 1, gap: 8, minHeight: 170 },
   ancha: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, minHeight: 120 },
-  textos: { flexGrow: 1, flexShrink: 1, gap: 4 },
+  textos: { ...CRECE, gap: 4 },
   dibujo: { alignSelf: 'flex-end', marginLeft: 'auto' },
 });

@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { CRECE } from '@/ui/texto/Columna';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Titulo, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -39,6 +40,6 @@ export function CabeceraRaiz({ titulo, sub, derecha, ayuda }: Props) {
 const e = StyleSheet.create({
   cabecera: { gap: 6, paddingBottom: 8 },
   fila: { flexDirection: 'row', flexWrap: 'wrap-reverse', alignItems: 'center', columnGap: 16, rowGap: 8 },
-  titulo: { flexGrow: 1, flexShrink: 1 },
+  titulo: CRECE,
   botones: { flexDirection: 'row', alignItems: 'center', gap: 10, marginLeft: 'auto' },
 });

@@ -14,4 +14,10 @@ export function Columna({ ancho, style, ...resto }: Props) {
   return <View {...resto} style={[e.columna, style, { flexBasis }]} />;
 }
 
-const e = StyleSheet.create({ columna: { flexGrow: 1, flexShrink: 1 } });
+/**
+ * For whatever grows in a row that wraps. It must not shrink: of a row's only child that does both, the phone's layout
+ * takes no heed of how wide it is, and never wraps.
+ */
+export const CRECE = { flexGrow: 1, flexShrink: 0, maxWidth: '100%' } as const;
+
+const e = StyleSheet.create({ columna: CRECE });
