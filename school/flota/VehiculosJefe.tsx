@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
+import { lunesDe } from '@/agenda/modelo/jornada';
 import { TEXTO_TIPO } from '@/catalogue/permisos';
 import { useAhora } from '@/core/ahora';
 import { type VehiculoDeFlota } from '@/core/escuela';
@@ -35,8 +36,10 @@ import { flotas } from './datos';
 const TONO = { caducada: 'grave', pronto: 'aviso' } as const;
 const COLOR = { caducada: C.rojoTexto, pronto: C.ambarTexto };
 
-/** A school's vehicles, and which papers run out. */
-export function VehiculosJefe() {
+/** A school's vehicles, and which papers run out. On Monday their classes are counted anew. */
+export const VehiculosJefe = () => <Flota key={lunesDe(0, useAhora())} />;
+
+function Flota() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
   const router = useRouter();
   const { datos, fallo, recargar } = useFresco(flotas, aid);
