@@ -1,8 +1,8 @@
 import { type ViewStyle } from 'react-native';
 import { type Dibujo } from './tipos';
 
-/** By window: what had the focus before it. */
-const anteriores = new Map<unknown, Element | null | undefined>();
+/** By window, the topmost last: what gets the focus back after it, the first that still can. */
+const anteriores = new Map<unknown, readonly (Element | null)[]>();
 
 /**
  * The page's style variable "--letra" is the phone's text size: 1.3 shows all texts at 130 %. Style sheets take the
@@ -33,20 +33,29 @@ export const dibujo: Dibujo = {
    * it from the window that opened meanwhile; one that had the focus itself has nothing to give back.
    */
   tomarFoco(ventana) {
-    // A window that has led to this one is fading out by now, and nothing has the focus.
+    // What has the focus may be in a window that is fading out by now, or under the lock, from where it comes back.
     const activo = document.activeElement;
     const perdido = activo === document.body || !!activo?.closest('[inert]');
-    const antes = perdido ? [...anteriores.values()].at(-1) : activo;
+    const antes = [activo, ...((perdido && [...anteriores.values()].at(-1)) || [])];
     anteriores.set(ventana, antes);
+    const nadie = () => document.activeElement === document.body;
+    // A step of the window that is done takes the focus with it.
+    const vigia = new MutationObserver(() => {
+      if (nadie() && [...anteriores.keys()].at(-1) === ventana) enfocar();
+    });
+    const enfocar = () => ventana instanceof HTMLElement && ventana.focus({ preventScroll: true });
     if (ventana instanceof HTMLElement) {
       ventana.tabIndex = -1;
       ventana.style.outline = 'none';
-      ventana.focus({ preventScroll: true });
+      enfocar();
+      vigia.observe(ventana, { childList: true, subtree: true });
     }
-    return () =>
+    return () => {
+      vigia.disconnect();
       setTimeout(() => {
         anteriores.delete(ventana); // not before: a second question comes up in the moment in which the first one goes
-        if (document.activeElement === document.body && antes instanceof HTMLElement) antes.focus();
+        for (const uno of antes) if (nadie() && uno instanceof HTMLElement) uno.focus();
       });
+    };
   },
 };

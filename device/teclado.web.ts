@@ -20,6 +20,7 @@ export const teclado: Teclado = {
     };
   },
   ocultar() {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    const activo = document.activeElement;
+    if (activo instanceof HTMLElement && escribible(activo)) activo.blur();
   },
 };
