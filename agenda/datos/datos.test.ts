@@ -104,7 +104,11 @@ test("a head's class in the middle of a free slot leaves the rest free", async (
   const clase = { franja, alumno: diego, inicio: en(10), fin: en(10.75) };
   expect(await escritura.ponerAlumnos(carmen, [clase])).toEqual({ hechas: 1, fallos: [] });
   expect(await agenda()).toEqual(['09:00 a 10:00 libre', '10:00 a 10:45 Diego', '10:45 a 12:00 libre']);
-  expect(await escritura.ponerAlumnos(carmen, [clase])).toMatchObject({ fallos: [{ error: escritura.AGENDA_CAMBIADA }] });
+
+  // Again, as after an answer that got lost: it stands. For somebody else the slot is gone.
+  expect(await escritura.ponerAlumnos(carmen, [clase])).toEqual({ hechas: 1, fallos: [] });
+  const otra = { ...clase, alumno: marta };
+  expect(await escritura.ponerAlumnos(carmen, [otra])).toMatchObject({ fallos: [{ error: escritura.AGENDA_CAMBIADA }] });
   await entrar('laura.gil');
 });
 

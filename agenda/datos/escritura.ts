@@ -5,7 +5,7 @@ import { type Franja } from '@/core/agenda';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { uuid } from '@/core/uuid';
-import { iso } from './franjas';
+import { franjasPropias, iso } from './franjas';
 
 export const AGENDA_CAMBIADA =
   'La agenda ha cambiado mientras la tenías abierta. Se vuelve a cargar: repite el cambio.';
@@ -97,23 +97,33 @@ export type EscritorDeAgenda = Readonly<{ aid: string; profesor: string; dirige:
 
 export type ResultadoLote<T> = { hechas: number; fallos: { fila: T; error: string }[] };
 
+type FranjaNueva = Tramo & Readonly<{ alumno?: string | null }>;
+
+/** After a failure: it is in the agenda all the same, only the answer got lost, to this try or to an earlier one. */
+export async function yaEsta(profesor: string, { inicio, fin, alumno = null }: FranjaNueva): Promise<boolean> {
+  const franjas = await franjasPropias(profesor, inicio, inicio + 1);
+  return !!franjas?.some((franja) => franja.fin === fin && franja.alumno_id === alumno);
+}
+
 /** One after the other: a row that fails does not stop the rest. */
-async function porFilas<T>(filas: readonly T[], guardar: (fila: T) => Promise<string | null>): Promise<ResultadoLote<T>> {
+async function porFilas<T extends FranjaNueva>(
+  profesor: string,
+  filas: readonly T[],
+  guardar: (fila: T) => Promise<string | null>,
+): Promise<ResultadoLote<T>> {
   const fallos: ResultadoLote<T>['fallos'] = [];
   for (const fila of filas) {
     const error = await guardar(fila);
-    if (error !== null) fallos.push({ fila, error });
+    if (error !== null && !(await yaEsta(profesor, fila))) fallos.push({ fila, error });
   }
   return { hechas: filas.length - fallos.length, fallos };
 }
-
-type FranjaNueva = Tramo & Readonly<{ alumno?: string | null }>;
 
 export const ponerVarias = <T extends FranjaNueva>(
   { aid, profesor, dirige }: EscritorDeAgenda,
   filas: readonly T[],
 ): Promise<ResultadoLote<T>> =>
-  porFilas(filas, ({ inicio, fin, alumno = null }) =>
+  porFilas(profesor, filas, ({ inicio, fin, alumno = null }) =>
     dirige
       ? guardarFilas(aid, [{ profesor_id: profesor, inicio, fin, alumno_id: alumno }])
       : guardarHueco(aid, { inicio, fin, alumno }),
@@ -126,7 +136,7 @@ export const ponerAlumnos = <T extends ClaseEnHueco>(
   { aid, profesor, dirige }: EscritorDeAgenda,
   filas: readonly T[],
 ): Promise<ResultadoLote<T>> =>
-  porFilas(filas, ({ franja, alumno, inicio, fin }) => {
+  porFilas(profesor, filas, ({ franja, alumno, inicio, fin }) => {
     if (!dirige) return ponerAlumno(franja.id, franja.actualizado_en, alumno, inicio, fin);
     const suya = { ...franja, profesor_id: profesor };
     const alrededor = [

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { type PermisosDeAgenda } from '@/agenda/datos/permisos';
-import { guardarHueco, ponerAlumno } from '@/agenda/datos/escritura';
+import { guardarHueco, ponerAlumno, yaEsta } from '@/agenda/datos/escritura';
 import { franjasPropias } from '@/agenda/datos/franjas';
 import { type HoraLibre, horasLibres } from '@/agenda/modelo/huecos';
 import { MINUTO, type Tramo } from '@/agenda/modelo/tramos';
@@ -87,7 +87,10 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
     ocupar(async () => {
       if (!porConfirmar) return;
       const respuesta = await escribir(aid, porConfirmar);
-      const error = respuesta !== null && (await yaEsta(yo, porConfirmar)) ? null : respuesta;
+      const error =
+        respuesta !== null && (await yaEsta(yo, { ...porConfirmar, alumno: porConfirmar.alumno?.id }))
+          ? null
+          : respuesta;
       confirmar(null);
       recargar();
       if (error !== null)
@@ -163,9 +166,3 @@ const escribir = (aid: string, { inicio, fin, alumno, franja }: Propuesta): Prom
   franja && alumno
     ? ponerAlumno(franja.id, franja.actualizado_en, alumno.id, inicio, fin)
     : guardarHueco(aid, { inicio, fin, alumno: alumno?.id });
-
-/** It is in the agenda all the same: only the answer got lost, to this try or to an earlier one. */
-async function yaEsta(yo: string, { inicio, fin, alumno }: Propuesta): Promise<boolean> {
-  const franjas = await franjasPropias(yo, inicio, inicio + 1);
-  return !!franjas?.some((f) => f.fin === fin && f.alumno_id === (alumno?.id ?? null));
-}
