@@ -43,7 +43,7 @@ function Rutas({ rutas, responder }: NonNullable<DialogosDeArranque['peticion']>
           <FilaGrupo key={ruta.id} ultima={i === halladas.length - 1} onPress={() => responder(ruta)} style={e.ruta}>
             <IcoEstrella llena size={20} color={C.oro} />
             <View style={e.textos}>
-              <Txt f="textoSemi" numberOfLines={1}>
+              <Txt f="textoSemi" numberOfLines={2}>
                 {ruta.nombre}
               </Txt>
               {!!ruta.profesor && (

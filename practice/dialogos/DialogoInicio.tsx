@@ -15,6 +15,8 @@ import { type FaltaUbicacion, quePermisoFalta, ubicacionEncendida } from '@/prac
 import { Boton } from '@/ui/botones/Boton';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
 import { vibrar } from '@/ui/botones/vibrar';
+import { CRECE } from '@/ui/texto/Columna';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { ROJO_SUAVE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -76,6 +78,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
   const { minutos } = avisoEscrito(minutosEscritos);
 
   const [empezando, ocupar] = useOcupado();
+  const flexBasis = useMedidaLetra(110);
 
   const empezar = () =>
     ocupar(async () => {
@@ -117,7 +120,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
           texto={fase === 'sinEmpezar' ? 'Empezar la práctica' : 'Seguir'}
           desactivado={empezando || (!enPista && !km)}
           onPress={empezar}
-          style={e.empezar}
+          style={[e.empezar, { flexBasis }]}
         />
       </View>
     </>
@@ -129,7 +132,8 @@ const queFalta = async (): Promise<FaltaUbicacion | null> =>
   (await quePermisoFalta()) ?? ((await ubicacionEncendida()) ? null : 'apagada');
 
 const e = StyleSheet.create({
-  botones: { alignSelf: 'stretch', flexDirection: 'row', gap: 10, marginTop: 4 },
-  salir: { paddingHorizontal: 18 },
-  empezar: { flex: 1, paddingHorizontal: 8 },
+  // With large text on a narrow screen each has a row of its own, the way out below.
+  botones: { alignSelf: 'stretch', flexDirection: 'row', flexWrap: 'wrap-reverse', gap: 10, marginTop: 4 },
+  salir: { flexGrow: 1, paddingHorizontal: 18 },
+  empezar: { ...CRECE, flexGrow: 1000, paddingHorizontal: 8 },
 });

@@ -3,6 +3,8 @@ import { type Coche } from '@/practice/coches';
 import { Placa } from '@/ui/etiquetas/Placa';
 import { IcoDesplegar } from '@/ui/iconos';
 import { FORMA } from '@/ui/marca';
+import { CRECE } from '@/ui/texto/Columna';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 import { elegir } from '@/ui/ventanas/peticiones';
@@ -20,6 +22,7 @@ const textoDe = ({ matricula, modelo }: Coche): string => (modelo ? `${matricula
 
 export function ElegirCoche({ tipo, coches, elegido, onElegir }: Props) {
   const coche = coches.find(({ id }) => id === elegido);
+  const flexBasis = useMedidaLetra(90);
   async function preguntar() {
     const indice = await elegir(`¿Qué ${tipo.toLowerCase()}?`, coches.map(textoDe));
     const nuevo = coches[indice ?? -1];
@@ -32,16 +35,18 @@ export function ElegirCoche({ tipo, coches, elegido, onElegir }: Props) {
       onPress={preguntar}
       style={({ pressed }) => [e.fila, pressed && { opacity: 0.7 }]}
     >
-      <Txt s={15} c={C.dim}>
-        {tipo}
-      </Txt>
-      <View style={e.coche}>
-        {coche ? <Placa texto={coche.matricula} /> : <Txt f="textoSemi">Elegir</Txt>}
-        {!!coche?.modelo && (
-          <Txt s={15} numberOfLines={1} style={e.modelo}>
-            {coche.modelo}
-          </Txt>
-        )}
+      <View style={e.textos}>
+        <Txt s={15} c={C.dim}>
+          {tipo}
+        </Txt>
+        <View style={[e.coche, { flexBasis }]}>
+          {coche ? <Placa texto={coche.matricula} /> : <Txt f="textoSemi">Elegir</Txt>}
+          {!!coche?.modelo && (
+            <Txt s={15} numberOfLines={1} style={e.modelo}>
+              {coche.modelo}
+            </Txt>
+          )}
+        </View>
       </View>
       <IcoDesplegar size={16} color={C.dim3} />
     </Pressable>
@@ -60,10 +65,12 @@ const e = StyleSheet.create({
     borderRadius: R.campo,
     backgroundColor: C.gris,
   },
+  // Both wrap with large text.
+  textos: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, rowGap: 2 },
   coche: {
-    flex: 1,
+    ...CRECE,
     flexDirection: 'row',
-    flexWrap: 'wrap', // large texts
+    flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'flex-end',
     columnGap: 8,

@@ -44,6 +44,7 @@ const e = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap', // large texts
     alignItems: 'center',
+    alignContent: 'center',
     justifyContent: 'flex-end',
     gap: 10,
     minHeight: 74,

@@ -39,7 +39,15 @@ export function CabeceraRaiz({ titulo, sub, derecha, ayuda }: Props) {
 
 const e = StyleSheet.create({
   cabecera: { gap: 6, paddingBottom: 8 },
-  fila: { flexDirection: 'row', flexWrap: 'wrap-reverse', alignItems: 'center', columnGap: 16, rowGap: 8 },
+  fila: {
+    flexDirection: 'row',
+    flexWrap: 'wrap-reverse',
+    alignItems: 'center',
+    alignContent: 'center',
+    columnGap: 16,
+    rowGap: 8,
+    minHeight: 48, // of the largest button: what lies below stays in place when it comes or goes
+  },
   titulo: CRECE,
   botones: { flexDirection: 'row', alignItems: 'center', gap: 10, marginLeft: 'auto' },
 });
