@@ -28,7 +28,7 @@ export function MandosPractica({ modo, onModo, voz, onVoz, escuchando }: Props) 
   const colorVoz = voz ? '#FFFFFF' : tinta;
   return (
     <View style={e.fila}>
-      <Cristal solido style={e.modos}>
+      <Cristal solido role="radiogroup" aria-label="Cómo apuntar las faltas" style={e.modos}>
         {MODOS.map(({ k, texto, sf }) => {
           const elegido = k === modo;
           const color = elegido ? '#FFFFFF' : tinta;

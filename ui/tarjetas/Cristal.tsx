@@ -1,20 +1,17 @@
 import { type ReactNode } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { CRISTAL } from '@/ui/marca';
 
-type Props = {
+type Props = Pick<ViewProps, 'role' | 'aria-label' | 'style'> & {
   children?: ReactNode;
-  style?: StyleProp<ViewStyle>;
   azul?: boolean;
   /** Over a moving map. */
   solido?: boolean;
 };
 
 /** The surface under floating controls. Nothing blurs what lies behind it, so its fill is nearly opaque. */
-export function Cristal({ children, style, azul, solido }: Props) {
-  return (
-    <View style={[solido ? e.solido : e.cristal, azul && (solido ? e.azulSolido : e.azul), style]}>{children}</View>
-  );
+export function Cristal({ style, azul, solido, ...resto }: Props) {
+  return <View style={[solido ? e.solido : e.cristal, azul && (solido ? e.azulSolido : e.azul), style]} {...resto} />;
 }
 
 const e = StyleSheet.create({
