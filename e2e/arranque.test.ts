@@ -118,6 +118,7 @@ test('the lock: three minutes away, over whatever is open, and one question at a
 
   await pagina.evaluate(() => (window.__telefono.bloqueo.responde = true));
   await desbloquear.last().press('Enter');
+  await expect.poll(() => pregunta.evaluate((suya) => suya.contains(document.activeElement))).toBe(true);
   await pregunta.getByRole('button', { name: 'Cancelar' }).click();
   await ventana.getByRole('button', { name: 'Cancelar' }).click();
   await ventana.waitFor({ state: 'detached' });

@@ -21,6 +21,8 @@ test('a fault of the road is told in two taps; left alone the sheet closes, but 
   await boton(pagina, 'Falta').click();
   await boton(pagina, 'Cruces y glorietas').click();
   expect(await apuntada()).toContain('"tipo":"bloque:cruces","gravedad":""');
+  // What was tapped is gone, but a keyboard goes on where the sheet is.
+  expect(await pagina.getByRole('dialog').evaluate((hoja) => hoja.contains(document.activeElement))).toBe(true);
   await boton(pagina, 'Entra o circula mal en la rotonda').click();
   await pagina.clock.runFor(300);
   expect(await apuntada()).toContain('"tipo":"glorieta","gravedad":"L"');
