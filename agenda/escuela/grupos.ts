@@ -50,7 +50,7 @@ export function textoResumen({ dadas, enCurso, noVino, porDar }: ResumenDia): st
   const partes = [
     dadas && contar(dadas, 'dada'),
     enCurso && `${enCurso} en clase`,
-    noVino && (noVino === 1 ? '1 no vino' : `${noVino} no vinieron`),
+    noVino && contar(noVino, 'no vino', 'no vinieron'),
     porDar && `${porDar} por dar`,
   ];
   return enumerar(partes.filter((parte) => typeof parte === 'string'));

@@ -102,7 +102,7 @@ function Ficha({ r }: { r: RendimientoProfesor }) {
   const { verProfesor } = useRutasJefe();
   const { examenes, aptos, aptosPrimera, noVino, anuladas, sinFirmar } = r;
   const pegas = [
-    ...(noVino ? [`${noVino} no vino`] : []),
+    ...(noVino ? [contar(noVino, 'no vino', 'no vinieron')] : []),
     ...(anuladas ? [contar(anuladas, 'anulada')] : []),
     ...(sinFirmar ? [`${sinFirmar} sin firmar`] : []),
   ];

@@ -88,7 +88,7 @@ export function SemanaJefe({ aid, actual, nombreDe }: Props) {
         <Txt s={15} lh={21} c={C.dim}>
           {enumerar([
             contar(resumen.dadas, 'clase dada', 'clases dadas'),
-            ...(resumen.noVino ? [`${resumen.noVino} no vino`] : []),
+            ...(resumen.noVino ? [contar(resumen.noVino, 'no vino', 'no vinieron')] : []),
             ...(resumen.anuladas ? [contar(resumen.anuladas, 'anulada')] : []),
           ])}
           {dia === null && '. Toca un día para ver sus clases.'}

@@ -7,6 +7,7 @@ import { PROPIO, useMemoria } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, type ProximaClase, proximasDe } from '@/core/miFicha';
 import { type ClaseDelAlumno, misClases } from '@/core/misDatos';
 import { useOcupado } from '@/core/ocupado';
+import { conMayuscula } from '@/core/texto';
 import { resumenFaltas } from '@/student/faltas';
 import { anulable, reglasDe } from '@/student/reservar/reglas';
 import { anadirAlCalendario, anular } from '@/student/reservar/reservas';
@@ -107,7 +108,7 @@ function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
     ocupar(async () => {
       const seguro = await confirmar(
         '¿Anular esta clase?',
-        `${fechaLargaES(inicio)} a las ${horaES(inicio)}. El hueco quedará libre para otro alumno.`,
+        `${conMayuscula(fechaLargaES(inicio))} a las ${horaES(inicio)}. El hueco quedará libre para otro alumno.`,
         { ok: 'Anular clase', destructivo: true },
       );
       if (!seguro) return;
