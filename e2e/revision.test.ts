@@ -5,7 +5,7 @@ import { app, entrar } from './app';
 
 const velmora = app();
 
-/** Of Laura, with a fault of which only the block is known. */
+/** Of Laura, with a fault of which only the block is known. How many others it has depends on the hour. */
 const POR_COMPLETAR = id('clases', 104);
 /** Of Marcos, signed, without a note. */
 const AJENA = id('clases', 209);
@@ -34,6 +34,7 @@ const enRuta = (pagina: Page, parte: number) =>
   }, parte);
 
 test('faults are added on the route and told one after the other', async () => {
+  await velmora.backend.sql("delete from eventos where sesion_id = $1 and tipo <> 'bloque:cruces'", [POR_COMPLETAR]);
   const pagina = await abrir(POR_COMPLETAR);
   const boton = (name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
   const tocarRuta = async (parte: number) => {
@@ -43,7 +44,7 @@ test('faults are added on the route and told one after the other', async () => {
   await boton('Ver las señales').click();
 
   await tocarRuta(0.3);
-  await pagina.getByText('Falta 3 de 3').waitFor();
+  await pagina.getByText('Falta 2 de 2').waitFor();
   await boton('Cerrar').click();
   await boton('Completar faltas (1 sin detallar)').waitFor();
   await pagina.waitForTimeout(1000);
@@ -69,7 +70,6 @@ test('faults are added on the route and told one after the other', async () => {
   await expect
     .poll(() => faltasDe(POR_COMPLETAR))
     .toMatchObject([
-      {},
       { tipo: '', gravedad: 'L', nota: 'Se come el bordillo' },
       { tipo: 'semaforo-rojo', gravedad: 'E' },
     ]);
