@@ -3,7 +3,7 @@ import { abrirApp } from '@/backend/pruebasApp';
 
 const app = await abrirApp();
 const { LIMITE_PETICION, LIMITE_RESPUESTA } = await import('./peticiones');
-const { bienEntendido, conLimite } = await import('./red');
+const { bienEntendido, conLimite, insistente } = await import('./red');
 const { sesionGuardada, supabase } = await import('./supabase');
 afterAll(() => app.cerrar());
 afterEach(() => {
@@ -93,4 +93,29 @@ test('an answer has to begin soon, and may then take its time', async () => {
   expect(senales.at(-1)?.aborted).toBe(false);
   await vi.advanceTimersByTimeAsync(1);
   expect(senales.at(-1)?.aborted).toBe(true);
+});
+
+test('a connection that breaks is tried once more, within the time for one answer', async () => {
+  vi.useFakeTimers();
+  const pedidos: string[] = [];
+  vi.stubGlobal('fetch', async (entrada: string, { signal }: RequestInit) => {
+    pedidos.push(entrada);
+    if (entrada === 'lost once' && pedidos.length === 2) return new Response('here it is');
+    if (pedidos.length === 1 || entrada !== 'then silent') throw new Error('broken');
+    return new Promise((_listo, fallar) => signal?.addEventListener('abort', () => fallar(new Error('cut off'))));
+  });
+  const pedir = conLimite(LIMITE_RESPUESTA, insistente());
+  const preguntar = async (entrada: string) => {
+    pedidos.length = 0;
+    const inicio = Date.now();
+    const respuesta = pedir(entrada)
+      .then((r) => r.text(), String)
+      .then((dicho) => [dicho, pedidos.length, Date.now() - inicio]);
+    await vi.runAllTimersAsync();
+    return respuesta;
+  };
+  expect(await preguntar('lost once')).toEqual(['here it is', 2, 1000]);
+  expect(await preguntar('lost again')).toEqual(['Error: broken', 2, 1000]);
+  expect(await preguntar('then silent')).toEqual(['Error: cut off', 2, LIMITE_RESPUESTA]);
+  expect(await preguntar('https://x/auth/v1/token')).toEqual(['Error: broken', 1, 0]);
 });

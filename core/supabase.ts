@@ -5,7 +5,7 @@ import { sistema } from '@/device/sistema';
 import { type Base, type Cliente } from './base';
 import { kv } from './kv';
 import { LIMITE_PETICION, LIMITE_RESPUESTA } from './peticiones';
-import { bienEntendido, conLimite } from './red';
+import { bienEntendido, conLimite, insistente } from './red';
 
 const SERVICIO = 'velmora-sesion';
 const CLAVE_SESION = 'sb-velmora-auth-token';
@@ -62,7 +62,7 @@ const conTokenNuevo =
     return pedir(entrada, { ...opciones, headers });
   };
 
-const red = (inicio: number) => ({ fetch: conTokenNuevo(bienEntendido(conLimite(inicio))) });
+const red = (aTiempo: typeof fetch) => ({ fetch: conTokenNuevo(bienEntendido(aTiempo)) });
 
 export const supabase: Cliente = createClient<Base>(config.servidor, config.clave, {
   auth: {
@@ -72,7 +72,7 @@ export const supabase: Cliente = createClient<Base>(config.servidor, config.clav
     autoRefreshToken: true,
     detectSessionInUrl: false,
   },
-  global: red(LIMITE_RESPUESTA),
+  global: red(conLimite(LIMITE_RESPUESTA, insistente())),
 });
 
 /**
@@ -81,7 +81,7 @@ export const supabase: Cliente = createClient<Base>(config.servidor, config.clav
  */
 export const sinPrisa: Cliente = createClient<Base>(config.servidor, config.clave, {
   accessToken: async () => (await supabase.auth.getSession()).data.session?.access_token ?? null,
-  global: red(LIMITE_PETICION),
+  global: red(conLimite(LIMITE_PETICION)),
 });
 
 // By itself it tries a read four times, and a screen without network would learn of it after seven seconds.
