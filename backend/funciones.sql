@@ -120,6 +120,26 @@ language sql immutable as $$
   end
 $$;
 
+/* Whatever puts something into a teacher's agenda calls one of these two first: of two that look at the same moment
+   whether an hour is free, the second waits and sees what the first did. The lock is the teacher's own row, which also
+   keeps him in his school meanwhile. */
+create function privado.tomar_agenda(variadic profesores uuid[]) returns void
+language sql as $$
+  select from perfiles where id = any (profesores) order by id for no key update
+$$;
+
+-- The same for a slot that is there already, which it answers. Empty when it is gone.
+create function privado.tomar_franja(p_franja uuid) returns franjas
+language plpgsql as $$
+declare
+  profesor constant uuid := (select profesor_id from franjas where id = p_franja);
+  f franjas;
+begin
+  perform privado.tomar_agenda(profesor);
+  select * into f from franjas where id = p_franja and profesor_id = profesor for update;
+  return f;
+end $$;
+
 -- Who teaches in a school, dropped teachers included. Heads who only direct and the office do not.
 create function privado.profesores_en(escuela uuid) returns setof perfiles
 language sql stable as $$
@@ -508,7 +528,7 @@ begin
   end if;
   select * into r from privado.reglas(ajustes);
 
-  perform from franjas where id = p_franja for update; -- of two students the second waits, and finds it taken
+  perform privado.tomar_franja(p_franja); -- of two students the second waits, and finds it taken
   select * into hueco from privado.reservables(yo) where id = p_franja;
   select * into clase from privado.comienzos(hueco, ajustes) c
   where c.inicio > now() and c.inicio = coalesce(p_inicio, c.inicio)
@@ -627,7 +647,7 @@ language plpgsql as $$
 declare
   f franjas;
 begin
-  select * into f from franjas where id = p_franja for update;
+  f := privado.tomar_franja(p_franja);
   if f.id is null or f.actualizado_en <> p_version then
     raise exception 'agenda_cambiada';
   end if;
@@ -644,6 +664,7 @@ create function profesor_guardar_hueco(
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if p_id is null then
+    perform privado.tomar_agenda(privado.yo());
     perform privado.exigir_agenda(p_ae, 'huecos');
   else
     perform privado.mi_franja(p_id, p_version, 'huecos');
@@ -716,6 +737,8 @@ declare
   antes franjas; -- as stored; all null for a new slot
 begin
   perform privado.exigir(p_ae = any (privado.dirijo()));
+  perform privado.tomar_agenda(variadic array(
+    select profesor_id from jsonb_populate_recordset(null::franjas, p_filas)));
   for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
     select * into antes from franjas where id = fila.id for update;
     perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
@@ -760,9 +783,8 @@ end $$;
 create function marcar_clase(p_franja uuid, p_estado text, p_nota text default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  clase franjas;
+  clase franjas := privado.tomar_franja(p_franja);
 begin
-  select * into clase from franjas where id = p_franja for update;
   if clase.id is null then
     raise exception 'Esa clase ya no está en la agenda.';
   end if;
