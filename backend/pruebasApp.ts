@@ -8,6 +8,8 @@ export interface AppDePruebas extends BackendDePruebas {
   sinRed: <T>(hacer: () => Promise<T>) => Promise<T>;
   /** Does something while changes reach the server, and its answers to them get lost. */
   sinRespuesta: <T>(hacer: () => Promise<T>) => Promise<T>;
+  /** Does something while each change has to be asked for twice: the first answer to it gets lost. */
+  aLaSegunda: <T>(hacer: () => Promise<T>) => Promise<T>;
   /** Keeps the next answer from an address with this in it, once it is there, until it is let go. */
   retener: (parte: string) => { lista: Promise<void>; soltar: () => void };
 }
@@ -43,11 +45,17 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
     },
     sinRed: (hacer) => conRed(() => Promise.reject(new TypeError('fetch failed')), hacer),
     sinRespuesta: (hacer) =>
-      conRed(async (pedir, metodo) => {
-        const respuesta = await pedir();
-        if (metodo !== 'GET') throw new TypeError('fetch failed');
-        return respuesta;
-      }, hacer),
+      conRed(
+        perder(() => true),
+        hacer,
+      ),
+    aLaSegunda(hacer) {
+      const oidas = new Set<string>();
+      return conRed(
+        perder((peticion) => oidas.size < oidas.add(peticion).size),
+        hacer,
+      );
+    },
     retener(parte) {
       const { fetch } = globalThis;
       let soltar = () => {};
@@ -71,12 +79,24 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
   };
 }
 
-type Red = (pedir: () => Promise<Response>, metodo: string) => Promise<Response>;
+type Red = (pedir: () => Promise<Response>, peticion: string) => Promise<Response>;
+
+/** Reads are answered. Of changes the server hears, and the answers to those that `cual` names get lost. */
+const perder =
+  (cual: (peticion: string) => boolean): Red =>
+  async (pedir, peticion) => {
+    const respuesta = await pedir();
+    if (!peticion.startsWith('GET') && cual(peticion)) throw new TypeError('fetch failed');
+    return respuesta;
+  };
 
 /** Does something while every request goes through `red`. */
 async function conRed<T>(red: Red, hacer: () => Promise<T>): Promise<T> {
   const { fetch } = globalThis;
-  globalThis.fetch = (entrada, opciones) => red(() => fetch(entrada, opciones), opciones?.method ?? 'GET');
+  globalThis.fetch = (entrada, opciones) => {
+    const { method = 'GET', body = '' } = opciones ?? {};
+    return red(() => fetch(entrada, opciones), `${method} ${entrada} ${body}`);
+  };
   try {
     return await hacer();
   } finally {
