@@ -1,3 +1,5 @@
+import { readdirSync } from 'node:fs';
+import { basename, dirname } from 'node:path';
 import importX from 'eslint-plugin-import-x';
 import { createTypeScriptImportResolver } from 'eslint-import-resolver-typescript';
 import reactHooks from 'eslint-plugin-react-hooks';
@@ -57,13 +59,27 @@ const importaciones = PISOS.map((cuarto, altura) => {
   };
 });
 
+/** The disks of Macs and of Windows see no capitals: there `./Agenda` would find `agenda.ts` before `Agenda.tsx`. */
+const comoSeBusca = (archivo) => archivo.toLowerCase().replace(/\.(tsx?|m?js)$/, '.ts');
+const nombreUnico = {
+  create: (contexto) => ({
+    Program(node) {
+      const este = basename(contexto.filename);
+      const otro = readdirSync(dirname(contexto.filename)).find(
+        (archivo) => archivo !== este && comoSeBusca(archivo) === comoSeBusca(este),
+      );
+      if (otro) contexto.report({ node, message: `An import can't tell this file from ${otro} on every disk.` });
+    },
+  }),
+};
+
 export default tseslint.config(
   { ignores: ['node_modules', 'android', 'dist*', '.expo', 'datos'] },
   tseslint.configs.recommended,
   reactHooks.configs.flat['recommended-latest'],
   {
     linterOptions: { reportUnusedDisableDirectives: 'error' },
-    plugins: { 'import-x': importX },
+    plugins: { 'import-x': importX, casa: { rules: { 'nombre-unico': nombreUnico } } },
     settings: {
       'import-x/resolver-next': [
         createTypeScriptImportResolver({ project: 'tsconfig.json', extensions: ['.ts', '.tsx'] }),
@@ -72,6 +88,7 @@ export default tseslint.config(
       'import-x/parsers': { '@typescript-eslint/parser': ['.ts', '.tsx'] },
     },
     rules: {
+      'casa/nombre-unico': 'error',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'import-x/no-cycle': ['error', { ignoreExternal: true }],
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],

@@ -12,7 +12,7 @@ import { TINTE } from '@/ui/tintes';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { Escudo } from '@/ui/ventanas/Escudo';
 import { HojaMenuPoner } from '@/agenda/poner/HojaMenuPoner';
-import { useAgenda } from './agenda';
+import { useAgenda } from './useAgenda';
 import { HojaAgendaPropia } from './HojaAgendaPropia';
 import { Dia } from './Dia';
 import { Mes } from './Mes';

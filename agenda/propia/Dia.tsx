@@ -5,7 +5,7 @@ import { Grupo } from '@/ui/tarjetas/Grupo';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { TINTE } from '@/ui/tintes';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { type Agenda } from './agenda';
+import { type Agenda } from './useAgenda';
 import { FilaClase } from './FilaClase';
 import { FilaExamen } from './FilaExamen';
 import { FilaHueco } from './FilaHueco';

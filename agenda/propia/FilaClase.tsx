@@ -14,7 +14,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_EN_CLASE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
-import { type Agenda } from './agenda';
+import { type Agenda } from './useAgenda';
 import { menuClase } from './cambios';
 import { Detalles, FilaAgenda } from './FilaAgenda';
 import { useClase } from './rutas';

@@ -5,7 +5,7 @@ import { Pildora } from '@/ui/etiquetas/Pildora';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { type Agenda } from './agenda';
+import { type Agenda } from './useAgenda';
 import { Detalles, FilaAgenda } from './FilaAgenda';
 import { useAbrirFicha } from './rutas';
 

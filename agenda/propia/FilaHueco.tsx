@@ -5,7 +5,7 @@ import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { type Agenda } from './agenda';
+import { type Agenda } from './useAgenda';
 import { menuHueco } from './cambios';
 import { FilaAgenda } from './FilaAgenda';
 

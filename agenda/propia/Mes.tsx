@@ -11,7 +11,7 @@ import { Portada } from '@/ui/tarjetas/Portada';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { type Agenda } from './agenda';
+import { type Agenda } from './useAgenda';
 import { SOBRE_LINEA } from './PortadaAgenda';
 import { SinConexion } from './SinConexion';
 

@@ -10,7 +10,7 @@ import { Portada } from '@/ui/tarjetas/Portada';
 import { enumerar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
-import { type Agenda } from './agenda';
+import { type Agenda } from './useAgenda';
 
 /** Of a cover's drawing: above the line that stands below the figure. */
 export const SOBRE_LINEA = { top: 10, right: 12 };

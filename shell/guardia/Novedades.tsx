@@ -5,7 +5,7 @@ import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Hoja } from '@/ui/ventanas/Hoja';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
-import { type Novedad } from './novedades';
+import { type Novedad } from './novedadesPorVersion';
 
 /** The sheet that tells what is new, while there is something to tell. */
 export function Novedades({ notas, onCerrar }: { notas: readonly Novedad[]; onCerrar: () => void }) {

@@ -14,7 +14,7 @@ import { fechaRelativa, hora } from '@/ui/texto/formato';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
-import { usePracticaAbierta } from './practicaAbierta';
+import { usePracticaAbierta } from './usePracticaAbierta';
 
 /** A class that is being given, or that the app was interrupted in. */
 export function PracticaAbierta() {
