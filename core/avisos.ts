@@ -9,6 +9,7 @@ import { PROPIO } from './memoria';
 import { miFicha, type ProximaClase } from './miFicha';
 import { SIN_COLUMNA } from './peticiones';
 import { supabase } from './supabase';
+import { primerNombre } from './texto';
 
 const MINUTO = 60_000;
 const HORA = 60 * MINUTO;
@@ -84,7 +85,7 @@ export const programarAvisosAlumno = (ahora = Date.now()): Promise<void> =>
 function avisosDe({ id, inicio, profesor }: ProximaClase, { diaAntes, horas }: AjustesAvisosAlumno): Aviso[] {
   const t = Date.parse(inicio);
   const clase = `alumno-${id ?? inicio}`;
-  const con = profesor ? ` con ${profesor.split(' ')[0]}` : '';
+  const con = profesor ? ` con ${primerNombre(profesor)}` : '';
   const lista: Aviso[] = [];
   if (diaAntes) {
     lista.push({ id: `${clase}-dia`, titulo: 'Mañana tienes clase', texto: `A las ${horaES(t)}${con}`, en: t - DIA });

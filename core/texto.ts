@@ -9,6 +9,9 @@ export function recortar(texto: string, maximo: number): string {
 /** "lunes, 3 de marzo" → "Lunes, 3 de marzo" */
 export const conMayuscula = (texto: string): string => texto.charAt(0).toUpperCase() + texto.slice(1);
 
+/** "Ana Belén Ruiz" → "Ana", as people are spoken of. Empty for nobody. */
+export const primerNombre = (nombre: string | null | undefined): string => nombre?.trim().split(/\s+/)[0] ?? '';
+
 /**
  * Things from A to Z by a text of theirs, as Spanish has it: accents and capitals make no difference, and ñ comes after
  * n. The system's own collator takes longer to load than the rest of a first screen's data.

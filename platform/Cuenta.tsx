@@ -12,7 +12,7 @@ import { CajaSuave } from '@/ui/IconoCaja';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { Linea } from '@/ui/texto/Linea';
-import { iniciales } from '@/ui/texto/nombres';
+import { inicialesDe } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -23,11 +23,10 @@ import { VersionApp } from './VersionApp';
 export function Cuenta() {
   const router = useRouter();
   const yo = usePerfil();
-  const [nombre = '', apellido = ''] = yo?.nombre.split(' ') ?? [];
   const { tinta, texto } = TINTE.agenda;
   return (
     <Pantalla conTabs gap={28}>
-      <TarjetaPersona tinte={TINTE.agenda} persona={yo} iniciales={iniciales(nombre, apellido)}>
+      <TarjetaPersona tinte={TINTE.agenda} persona={yo} iniciales={inicialesDe(yo?.nombre ?? '')}>
         <Pastilla sf="checkmark.seal.fill" texto="Superadmin" color={tinta} />
         <View style={e.protegida}>
           <Linea sf="shield.fill" texto="Cuenta protegida" color={tinta} s={15} tamSf={15} />

@@ -1,6 +1,7 @@
 import { salir } from '@/account/sesion';
 import { useOcupado } from '@/core/ocupado';
 import { miPerfil, olvidarPerfil, type PerfilUsuario } from '@/core/perfil';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { Recado } from './Recado';
 
@@ -17,7 +18,7 @@ export function SoloProfesores({ perfil }: { perfil: PerfilUsuario | null }) {
       titulo={perfil ? 'Todavía sin\nautoescuela' : 'Tu perfil\nno carga'}
       texto={
         perfil
-          ? `${perfil.nombre.split(' ')[0]}, tu cuenta todavía no está en ninguna autoescuela. Pídele a tu autoescuela que te dé de alta.`
+          ? `${primerNombre(perfil.nombre)}, tu cuenta todavía no está en ninguna autoescuela. Pídele a tu autoescuela que te dé de alta.`
           : 'No se ha podido cargar tu perfil. Comprueba la conexión e inténtalo de nuevo.'
       }
     >

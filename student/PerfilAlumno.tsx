@@ -9,10 +9,11 @@ import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { PROPIO, useRecordado } from '@/core/memoria';
 import { miFicha } from '@/core/miFicha';
 import { usePerfil } from '@/core/perfil';
+import { primerNombre } from '@/core/texto';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Grupo } from '@/ui/tarjetas/Grupo';
-import { iniciales } from '@/ui/texto/nombres';
+import { inicialesDe } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { AvisosAlumno } from './AvisosAlumno';
@@ -20,11 +21,10 @@ import { AvisosAlumno } from './AvisosAlumno';
 export function PerfilAlumno() {
   const yo = usePerfil();
   const ficha = useRecordado(miFicha, PROPIO);
-  const [nombre = '', apellido = ''] = yo?.nombre.split(' ') ?? [];
-  const profesor = ficha?.profesor?.split(' ')[0];
+  const profesor = primerNombre(ficha?.profesor);
   return (
     <Pantalla conTabs gap={28}>
-      <TarjetaPersona tinte={TINTE.alumnos} persona={yo} iniciales={iniciales(nombre, apellido)}>
+      <TarjetaPersona tinte={TINTE.alumnos} persona={yo} iniciales={inicialesDe(yo?.nombre ?? '')}>
         {ficha && (
           <Txt s={15} lh={20} c={TINTE.alumnos.texto}>
             {ficha.autoescuela}

@@ -8,6 +8,7 @@ import { type Franja } from '@/core/agenda';
 import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FilaEleccion } from '@/ui/campos/FilaEleccion';
@@ -178,7 +179,7 @@ function Formulario({
           onElegir={(minutos) => cambiar({ minutos })}
         />
         {choque && (
-          <Aviso texto={`${profesor?.split(' ')[0] ?? 'El profesor'} ya tiene otra clase de ${horasES(choque)}.`} />
+          <Aviso texto={`${primerNombre(profesor) || 'El profesor'} ya tiene otra clase de ${horasES(choque)}.`} />
         )}
         {fallo !== null && <Aviso grave texto={fallo} />}
       </ScrollView>

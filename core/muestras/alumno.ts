@@ -2,6 +2,7 @@ import { ALUMNO_DEMO, CLASES_PAGADAS_DEMO, duenoDemo, idDemo, PROFESOR_DEMO } fr
 import { ymdES } from '@/core/fechas';
 import { type MiFichaAlumno, type ProximaClase } from '@/core/miFicha';
 import { type ClaseDelAlumno } from '@/core/misDatos';
+import { primerNombre } from '@/core/texto';
 import { enDia, iso } from './dias';
 import { sesionesDemo } from './practicas';
 
@@ -18,7 +19,7 @@ export function fichaAlumnoDemo(): MiFichaAlumno {
   return {
     alumno: {
       id: ALUMNO_DEMO,
-      nombre: duenoDemo().nombre.split(' ')[0] || 'Alumno',
+      nombre: primerNombre(duenoDemo().nombre) || 'Alumno',
       apellidos: '',
       fecha_fin: null,
       resultado_final: null,

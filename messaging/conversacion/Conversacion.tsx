@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useIsFocused } from 'expo-router';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type MensajeChat } from '@/core/chat';
+import { primerNombre } from '@/core/texto';
 import { marcarChatAbierto } from '@/messaging/aviso';
 import { hiloDe, hiloDemo } from '@/messaging/hilo';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
@@ -40,7 +41,7 @@ type Props = {
 export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, nombre, ...quien }: Props) {
   const { bottom } = useSafeAreaInsets();
   const teclado = useAlturaTeclado();
-  const pila = nombre?.split(' ')[0] || 'la otra persona';
+  const pila = primerNombre(nombre) || 'la otra persona';
   const charla = useMemo(() => ({ yo, otro, alumno: alumnoId }), [yo, otro, alumnoId]);
   const hilo = useMemo(() => (demo ? hiloDemo(demo) : hiloDe(charla)), [demo, charla]);
 

@@ -1,4 +1,5 @@
 import { type EntradaChat } from '@/core/chat';
+import { primerNombre } from '@/core/texto';
 import { normalizar } from '@/ui/texto/nombres';
 
 /** Those whose name has every word that was typed. */
@@ -12,7 +13,7 @@ const MAXIMO_NOMBRES = 3;
 /** How many messages wait, and from whom: "Diego", "Marta", "3 más". */
 export function resumenSinLeer(chats: readonly EntradaChat[]): { total: number; de: readonly string[] } {
   const pendientes = chats.filter(({ sin_leer }) => sin_leer > 0);
-  const de = pendientes.map(({ nombre }) => nombre.trim().split(/\s+/)[0] || 'Alumno');
+  const de = pendientes.map(({ nombre }) => primerNombre(nombre) || 'Alumno');
   return {
     total: pendientes.reduce((suma, { sin_leer }) => suma + sin_leer, 0),
     de: de.length > MAXIMO_NOMBRES ? [...de.slice(0, 2), `${de.length - 2} más`] : de,

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { useFresco } from '@/core/foco';
+import { primerNombre } from '@/core/texto';
 import { actividades, autoescuelas, porRevisar } from '@/platform/datos';
 import { Loseta } from '@/school/panel/Loseta';
 import { Boton } from '@/ui/botones/Boton';
@@ -99,7 +100,7 @@ export function Autoescuela() {
       <Grupo>
         <Fila sf="person.fill" tinte={TINTE.agenda} titulo="Dirección" onPress={() => abrir('direccion')}>
           {direccion.length ? (
-            <Valor>{direccion.map((jefe) => jefe.nombre.split(' ')[0]).join(', ')}</Valor>
+            <Valor>{direccion.map((jefe) => primerNombre(jefe.nombre)).join(', ')}</Valor>
           ) : (
             <Valor c={C.ambarTexto}>Nadie</Valor>
           )}

@@ -4,6 +4,7 @@ import { type PerfilHallado, ponerAlFrente } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
+import { primerNombre } from '@/core/texto';
 import { autoescuelas } from '@/platform/datos';
 import { BuscarPerfil } from '@/platform/personas/BuscarPerfil';
 import { crearDireccion, NADIE } from '@/platform/personas/direccion';
@@ -43,7 +44,7 @@ export function NuevaDireccion() {
     const error = await ponerAlFrente(id, ae, respuesta === 0);
     void autoescuelas.recargar(ae);
     if (error !== null) return toast(error, 'error');
-    toast(`${nombre.split(' ')[0]} dirige ${escuela}`);
+    toast(`${primerNombre(nombre)} dirige ${escuela}`);
     volver();
   }
 

@@ -3,6 +3,7 @@ import { useRouter } from 'expo-router';
 import { type LoteCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useCarga } from '@/core/carga';
+import { primerNombre } from '@/core/texto';
 import { leerSinEntrar, type ProfesorDeEscuela } from '@/platform/datos';
 import { Papel } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
@@ -67,7 +68,7 @@ function Plantilla({ profesores }: { profesores: readonly ProfesorDeEscuela[] })
           <ChipAviso
             texto={
               sinEntrar.length === 1
-                ? `${primero.nombre.split(' ')[0]}, sin primer acceso`
+                ? `${primerNombre(primero.nombre)}, sin primer acceso`
                 : `${sinEntrar.length} sin primer acceso`
             }
           />

@@ -1,3 +1,4 @@
+import { primerNombre } from '@/core/texto';
 import { type PorRevisar, type ProfesorDeEscuela } from '@/platform/datos';
 import { nombreCompleto } from '@/records/estado';
 import { enumerar } from '@/ui/texto/frases';
@@ -19,7 +20,7 @@ export function incidenciasDe(
     const profesor = profesores.find(({ id }) => id === profesor_id);
     const quienes = [
       `de ${alumno ? nombreCompleto(alumno) : 'un alumno'}`,
-      profesor ? `con ${profesor.nombre.split(' ')[0]}` : 'sin profesor',
+      profesor ? `con ${primerNombre(profesor.nombre)}` : 'sin profesor',
     ].join(', ');
     const t = Date.parse(inicio);
     return fin

@@ -4,6 +4,7 @@ import { type LoteCredenciales } from '@/account/credenciales';
 import { type PerfilHallado, ponerAlFrente } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useOcupado } from '@/core/ocupado';
+import { primerNombre } from '@/core/texto';
 import { BuscarPerfil } from '@/platform/personas/BuscarPerfil';
 import { crearDireccion, NADIE } from '@/platform/personas/direccion';
 import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
@@ -25,8 +26,6 @@ import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
 import { crearUnaVez, type EscuelaCreada } from './crear';
-
-const pila = (nombre: string): string => nombre.split(' ')[0] ?? nombre;
 
 /** A new school and who heads it. When only the second fails, the next try is about the head alone. */
 export function NuevaAutoescuela() {
@@ -70,7 +69,7 @@ export function NuevaAutoescuela() {
   function textoBoton(): string {
     if (ocupado) return 'Creando…';
     if (creada) return 'Poner su dirección';
-    if (elegido) return `Crear y poner al frente a ${pila(elegido.nombre)}`;
+    if (elegido) return `Crear y poner al frente a ${primerNombre(elegido.nombre)}`;
     return conJefe ? 'Crear autoescuela y su dirección' : 'Crear autoescuela';
   }
 
@@ -121,7 +120,7 @@ export function NuevaAutoescuela() {
                   tamSf={16}
                   color={TINTE.agenda.tinta}
                   lineas={3}
-                  texto={`Al crearla verás el usuario y la contraseña de ${pila(capitalizarNombre(jefe.nombre)) || 'su dirección'}, para que se los pases.`}
+                  texto={`Al crearla verás el usuario y la contraseña de ${primerNombre(capitalizarNombre(jefe.nombre)) || 'su dirección'}, para que se los pases.`}
                 />
               </View>
             )}

@@ -2,6 +2,7 @@ import { guardarCredenciales, type LoteCredenciales } from '@/account/credencial
 import { invocar, sinSaberSiEsta } from '@/account/cuentas';
 import { type Respuesta } from '@/account/fallos';
 import { SIN_RESPUESTA } from '@/core/peticiones';
+import { primerNombre } from '@/core/texto';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 
 /** Somebody who gets an account to head a school, as typed. */
@@ -28,5 +29,5 @@ export async function crearDireccion(
   if (!datos?.admin || !datos.password) return { datos: null, error: error || 'No se pudo crear la cuenta' };
   const { admin, password } = datos;
   const acceso = { nombre: admin.nombre, usuario: admin.nickname, email: admin.email ?? undefined, password };
-  return { datos: guardarCredenciales(`Acceso de dirección de ${admin.nombre.split(' ')[0]}`, [acceso]), error: null };
+  return { datos: guardarCredenciales(`Acceso de dirección de ${primerNombre(admin.nombre)}`, [acceso]), error: null };
 }

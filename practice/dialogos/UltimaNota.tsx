@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { type SesionLocal } from '@/core/registros';
+import { primerNombre } from '@/core/texto';
 import { ultimaNota } from '@/records/sesiones';
 import { fechaBonita, fechaNumerica } from '@/ui/texto/formato';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
@@ -12,7 +13,7 @@ export function UltimaNota({ sesiones, menos }: { sesiones: readonly SesionLocal
   const { sesion, nota } = ultima;
   const cercana = fechaBonita(sesion.inicio);
   const dia = /\d/.test(cercana) ? fechaNumerica(sesion.inicio) : cercana;
-  const autor = nota.autor?.trim().split(/\s+/)[0];
+  const autor = primerNombre(nota.autor);
   return (
     <View style={e.caja}>
       <Etiqueta s={12} c={C.azulTexto}>{`Última clase (${dia}${autor ? `, ${autor}` : ''})`}</Etiqueta>

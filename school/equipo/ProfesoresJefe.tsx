@@ -7,6 +7,7 @@ import { type ProfesorDePanel } from '@/core/escuela';
 import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { SIN_DATOS } from '@/core/peticiones';
+import { primerNombre } from '@/core/texto';
 import { oficinas } from '@/school/datos';
 import { useEscuelaJefe, usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
@@ -85,7 +86,7 @@ export function ProfesoresJefe() {
             <ChipAviso
               texto={
                 sinEntrar.length === 1
-                  ? `${sinEntrar[0].nombre.split(' ')[0]} aún no ha entrado`
+                  ? `${primerNombre(sinEntrar[0].nombre)} aún no ha entrado`
                   : `${sinEntrar.length} aún no han entrado`
               }
             />

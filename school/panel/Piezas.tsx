@@ -5,6 +5,7 @@ import { horaES } from '@/core/fechas';
 import { avisosFlota, textoAvisosFlota } from '@/core/flota';
 import { useFresco } from '@/core/foco';
 import { usePerfil } from '@/core/perfil';
+import { primerNombre } from '@/core/texto';
 import { flotas } from '@/school/flota/datos';
 import { type Plantilla } from '@/school/plantilla';
 import { useRutasJefe } from '@/school/sitio';
@@ -24,7 +25,6 @@ import { Loseta } from './Loseta';
 
 export type Resumen = ReturnType<typeof pulso>;
 
-const pila = (nombre: string): string => nombre.split(' ')[0] ?? nombre;
 const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
 const dadas = (n: number): string => (n === 1 ? 'dada' : 'dadas');
 
@@ -74,7 +74,7 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
           >
             {sinEntrar[0] && (
               <ChipAviso
-                texto={`${sinEntrar.length === 1 ? pila(sinEntrar[0].nombre) : sinEntrar.length} sin entrar`}
+                texto={`${sinEntrar.length === 1 ? primerNombre(sinEntrar[0].nombre) : sinEntrar.length} sin entrar`}
               />
             )}
           </Loseta>
@@ -114,7 +114,7 @@ function PiezaAgenda({ resumen, nombreDe, onPress }: PropsAgenda) {
             <Linea
               key={id}
               sf="car.fill"
-              texto={`${horaES(inicio)} ${pila(nombreDe(profesor_id ?? ''))}`}
+              texto={`${horaES(inicio)} ${primerNombre(nombreDe(profesor_id ?? ''))}`}
               color={VERDE_TEXTO}
               s={15}
               lineas={2}

@@ -5,6 +5,7 @@ import { useCarga } from '@/core/carga';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
 import { supabase } from '@/core/supabase';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
@@ -70,7 +71,7 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
   const [escrito, escribir] = useState<Campos>({});
   const [error, ponerError] = useState<string | null>(null);
   const [ocupado, ocupar] = useOcupado();
-  const nombre = escrito.nombre ?? (guardado?.nombre_pila || p.nombre.split(' ')[0]) ?? '';
+  const nombre = escrito.nombre ?? (guardado?.nombre_pila || primerNombre(p.nombre));
   const apellidos =
     escrito.apellidos ?? (guardado?.nombre_pila ? (guardado.apellidos ?? '') : p.nombre.split(' ').slice(1).join(' '));
   const email = escrito.email ?? p.email_contacto ?? '';

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { invocar } from '@/account/cuentas';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { useVolver } from '@/ui/pantalla/volver';
 import { contar } from '@/ui/texto/frases';
@@ -27,7 +28,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
   const [destino, elegir] = useState<ResumenEscuela | null>(null);
   const [ocupado, ocupar] = useOcupado();
   const { alumnos } = p;
-  const pila = p.nombre.split(' ')[0];
+  const pila = primerNombre(p.nombre);
 
   const mover = (conAlumnos: boolean) =>
     ocupar(async () => {

@@ -3,6 +3,7 @@ import { guardarCredenciales, type LoteCredenciales } from '@/account/credencial
 import { invocar } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useOcupado } from '@/core/ocupado';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
@@ -20,7 +21,7 @@ export function NuevaClave({ id, nombre, usuario, email }: Props) {
       const { datos, error } = await invocar<{ password: string }>({ accion: 'restablecer_clave', profesor_id: id });
       if (!datos?.password) return toast(error || 'No se pudo', 'error');
       const acceso = { nombre, usuario: usuario ?? '', email: email ?? undefined, password: datos.password };
-      ensenar(guardarCredenciales(`Acceso de ${nombre.split(' ')[0]}`, [acceso]));
+      ensenar(guardarCredenciales(`Acceso de ${primerNombre(nombre)}`, [acceso]));
     });
   return (
     <>

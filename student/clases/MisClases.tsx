@@ -7,7 +7,7 @@ import { PROPIO, useMemoria } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, type ProximaClase, proximasDe } from '@/core/miFicha';
 import { type ClaseDelAlumno, misClases } from '@/core/misDatos';
 import { useOcupado } from '@/core/ocupado';
-import { conMayuscula } from '@/core/texto';
+import { conMayuscula, primerNombre } from '@/core/texto';
 import { resumenFaltas } from '@/student/faltas';
 import { anulable, reglasDe } from '@/student/reservar/reglas';
 import { anadirAlCalendario, anular } from '@/student/reservar/reservas';
@@ -36,7 +36,6 @@ import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
 const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
-const pila = (nombre: string | null | undefined): string | undefined => nombre?.split(' ')[0];
 
 /** The student's classes: what comes, and what was driven. */
 export function MisClases() {
@@ -102,7 +101,7 @@ function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
   const [inicio, fin] = [Date.parse(clase.inicio), Date.parse(clase.fin)];
   const [ocupado, ocupar] = useOcupado();
   const conAnular = reservada && id && anulable(inicio, reglasDe({ reservas: ficha.reglas }), ahora);
-  const con = profesor ? `con ${pila(profesor)}` : '';
+  const con = profesor ? `con ${primerNombre(profesor)}` : '';
 
   const soltar = (franja: string) =>
     ocupar(async () => {
@@ -160,7 +159,7 @@ function Hechas({ lista }: { lista: readonly ClaseDelAlumno[] }) {
         {lista.map(({ id, inicio, fin, profesor, eventos }, i) => {
           const t = Date.parse(inicio);
           const { texto, tono, n } = resumenFaltas(eventos);
-          const con = profesor ? `, con ${pila(profesor)}` : '';
+          const con = profesor ? `, con ${primerNombre(profesor)}` : '';
           return (
             <FilaGrupo
               key={id}

@@ -8,6 +8,7 @@ import { useAlVolver } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, type ProximaClase, proximasDe } from '@/core/miFicha';
 import { type ClaseDelAlumno, misClases, misTickets } from '@/core/misDatos';
+import { primerNombre } from '@/core/texto';
 import { NotaProfesor } from '@/student/clases/NotaProfesor';
 import { contarTickets, ticketPorEnsenar, ultimoUso } from '@/student/tickets/cuenta';
 import { AvisoPocosTickets, PiezaTickets } from '@/student/tickets/PiezaTickets';
@@ -73,7 +74,7 @@ export function Inicio() {
 
 function Proxima({ clase, ahora }: { clase: ProximaClase; ahora: number }) {
   const t = Date.parse(clase.inicio);
-  const con = clase.profesor ? `, con ${clase.profesor.split(' ')[0]}` : '';
+  const con = clase.profesor ? `, con ${primerNombre(clase.profesor)}` : '';
   return (
     <Zona id="inicio.proxima">
       <Portada

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { DIAS_ES, diaMesES, diasEntre, diaSemana, horaES } from '@/core/fechas';
+import { primerNombre } from '@/core/texto';
 import { type ClaseConTicket, numerosDe, type RecuentoTickets, type UsoTicket } from '@/student/tickets/cuenta';
 import { DibujoTicketPartido } from '@/student/tickets/dibujos';
 import { Boton } from '@/ui/botones/Boton';
@@ -59,7 +60,7 @@ function Contenido({ uso, ahora }: { uso: NonNullable<Props['uso']>; ahora: numb
   const t = Date.parse(inicio);
   const n = uso.hasta - uso.desde + 1;
   const horas = `de ${horaES(t)} a ${horaES(Date.parse(fin))}.`;
-  const quien = profesor ? `Con ${profesor.split(' ')[0]}, ${horas}` : `De${horas.slice(2)}`;
+  const quien = profesor ? `Con ${primerNombre(profesor)}, ${horas}` : `De${horas.slice(2)}`;
   return (
     <>
       <View style={e.dibujo}>

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type HuecoReservable } from '@/core/agenda';
 import { diaYFecha, horaES, horasES } from '@/core/fechas';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { contar } from '@/ui/texto/frases';
@@ -51,7 +52,7 @@ export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onRese
                 </Txt>
                 {conProfesor && (
                   <Txt s={13} c={suya ? '#FFFFFF' : C.dim}>
-                    {hora.profesor.split(' ')[0]}
+                    {primerNombre(hora.profesor)}
                   </Txt>
                 )}
               </Pressable>
@@ -63,7 +64,7 @@ export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onRese
         <Zona id="reservar.confirmar">
           <Tarjeta style={e.tarjeta}>
             <Etiqueta>
-              {[`Clase de ${duracionDe(elegida)}`, elegida.profesor && `con ${elegida.profesor.split(' ')[0]}`]
+              {[`Clase de ${duracionDe(elegida)}`, elegida.profesor && `con ${primerNombre(elegida.profesor)}`]
                 .filter(Boolean)
                 .join(' ')}
             </Etiqueta>

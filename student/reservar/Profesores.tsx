@@ -1,5 +1,6 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { type ProfesorDelAlumno } from '@/core/miFicha';
+import { primerNombre } from '@/core/texto';
 import { AvatarProfesor } from '@/student/clases/NotaProfesor';
 import { Sf } from '@/ui/Sf';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
@@ -58,7 +59,7 @@ export function Profesores({ profesores, elegido, onElegir }: Props) {
                 )}
               </View>
               <Txt f="textoSemi" s={14} c={suyo ? C.azulTexto : C.tinta} numberOfLines={1}>
-                {profesor?.nombre.split(' ')[0] ?? 'Cualquiera'}
+                {primerNombre(profesor?.nombre) || 'Cualquiera'}
               </Txt>
             </Pressable>
           );

@@ -8,6 +8,7 @@ import { useAlVolver, useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, profesoresDe } from '@/core/miFicha';
 import { useOcupado } from '@/core/ocupado';
+import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
@@ -89,7 +90,7 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
 
   const nombre = (profesores.find(({ id }) => id === profesor) ?? (profesores.length === 1 ? profesores[0] : null))
     ?.nombre;
-  const quien = nombre ? `${nombre.split(' ')[0]} no tiene` : 'Tus profesores no tienen';
+  const quien = nombre ? `${primerNombre(nombre)} no tiene` : 'Tus profesores no tienen';
 
   return (
     <>

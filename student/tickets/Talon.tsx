@@ -1,7 +1,7 @@
 import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { DIAS_ES, diaMesES, diaSemana, horaES, textoDuracion } from '@/core/fechas';
-import { conMayuscula } from '@/core/texto';
+import { conMayuscula, primerNombre } from '@/core/texto';
 import { dibujo } from '@/device/dibujo';
 import { Columna } from '@/ui/texto/Columna';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
@@ -69,7 +69,7 @@ export function TalonUsado({ uso, onPress }: { uso: UsoTicket; onPress?: () => v
   const numeros = numerosDe(uso);
   const cuando = clase ? `${fechaTicket(clase.inicio)}, ${horaES(Date.parse(clase.inicio))}` : 'Antes de Velmora';
   const sub = clase
-    ? [clase.profesor && `Con ${clase.profesor.split(' ')[0]}`, duracionDe(clase)].filter(Boolean).join(', ')
+    ? [clase.profesor && `Con ${primerNombre(clase.profesor)}`, duracionDe(clase)].filter(Boolean).join(', ')
     : hasta === 1
       ? 'La clase que ya llevabas'
       : `Las ${hasta} clases que ya llevabas`;

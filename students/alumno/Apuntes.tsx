@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal, type NotaClase, type SesionLocal } from '@/core/registros';
+import { primerNombre } from '@/core/texto';
 import { IcoChevron } from '@/ui/iconos';
 import { Sf } from '@/ui/Sf';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
@@ -35,7 +36,7 @@ export function Apuntes({ alumno, ultima, onAbrir }: Props) {
       {ultima && (
         <Apunte
           titulo="Nota de la última clase"
-          derecha={[fechaNumerica(ultima.sesion.inicio), ultima.nota.autor?.split(' ')[0]].filter(Boolean).join(', ')}
+          derecha={[fechaNumerica(ultima.sesion.inicio), primerNombre(ultima.nota.autor)].filter(Boolean).join(', ')}
           onPress={onAbrir && (() => onAbrir(ultima.sesion.id))}
         >
           <Txt lh={22}>{ultima.nota.texto}</Txt>

@@ -1,5 +1,6 @@
 // What the teacher types about a student's classes, and what it means.
 import { leerFecha } from '@/core/escrito';
+import { primerNombre } from '@/core/texto';
 import { leerEuros } from '@/records/euros';
 import { type CambioDadas, type Pago } from '@/records/pagadas';
 import { fechaNumerica } from '@/ui/texto/formato';
@@ -38,6 +39,6 @@ export const conSigno = (n: number): string => (n < 0 ? `−${-n}` : String(n));
 export function textoCambio({ diferencia, en, quien }: CambioDadas): string {
   const n = Math.abs(diferencia);
   const verbo = diferencia > 0 ? 'sumó' : 'quitó';
-  const autor = quien?.split(' ')[0] ?? 'alguien';
+  const autor = primerNombre(quien) || 'alguien';
   return `El ${fechaNumerica(Date.parse(en))}, ${autor} ${verbo} ${contar(n, 'dada')}`;
 }

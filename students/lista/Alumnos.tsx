@@ -5,6 +5,7 @@ import { useDemo } from '@/core/demo';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { useAlumnos } from '@/core/repo';
 import { useSync } from '@/core/sync/sync';
+import { primerNombre } from '@/core/texto';
 import { useAjustesClases } from '@/records/ajustes';
 import { actualizarPagadas, usePagadas } from '@/records/pagadas';
 import { type FiltroTipos } from '@/students/permisos';
@@ -109,7 +110,7 @@ export function Alumnos() {
       }}
     >
       <CabeceraRaiz
-        titulo={`Hola, ${yo?.nombre.split(' ')[0] ?? ''}`}
+        titulo={`Hola, ${primerNombre(yo?.nombre)}`}
         ayuda="alumnos"
         derecha={<Botones onCrear={crear} />}
       />

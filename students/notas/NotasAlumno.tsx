@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { useAlumno, useClasesDe } from '@/core/repo';
+import { primerNombre } from '@/core/texto';
 import { nombreCompleto } from '@/records/estado';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { IcoChevron } from '@/ui/iconos';
@@ -50,7 +51,7 @@ export function NotasAlumno() {
 function Nota({ sesion, titulo }: { sesion: ConNota; titulo: string }) {
   const router = useRouter();
   const { id, inicio, nota } = sesion;
-  const autor = nota.autor?.split(' ')[0];
+  const autor = primerNombre(nota.autor);
   return (
     <Tarjeta relleno={16} style={e.nota} onPress={() => router.push({ pathname: '/sesiones/[id]', params: { id } })}>
       <View style={e.cabecera}>
