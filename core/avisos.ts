@@ -10,6 +10,7 @@ import { miFicha, type ProximaClase } from './miFicha';
 import { SIN_COLUMNA } from './peticiones';
 import { supabase } from './supabase';
 import { primerNombre } from './texto';
+import { unoTrasOtro } from './unoTrasOtro';
 
 const MINUTO = 60_000;
 const HORA = 60 * MINUTO;
@@ -99,7 +100,7 @@ function avisosDe({ id, inicio, profesor }: ProximaClase, { diaAntes, horas }: A
 
 /** The latest request for each kind of notice: an older one that is still busy has nothing more to say. */
 const ultimas = new Map<string, symbol>();
-let enOrden = Promise.resolve();
+const enTurno = unoTrasOtro();
 
 /**
  * Puts new notices in the place of all whose id begins with `prefijo`. Without an answer the old ones stay: the phone
@@ -110,7 +111,7 @@ async function reponer(prefijo: string, preparar: () => Promise<Aviso[] | undefi
   ultimas.set(prefijo, esta);
   const nuevos = await preparar();
   if (!nuevos) return;
-  enOrden = enOrden.then(async () => {
+  await enTurno(async () => {
     if (ultimas.get(prefijo) !== esta) return;
     const sobran = new Set((await avisos.programados()).filter((id) => id.startsWith(prefijo)));
     for (const aviso of nuevos) {
@@ -118,14 +119,12 @@ async function reponer(prefijo: string, preparar: () => Promise<Aviso[] | undefi
     }
     for (const id of sobran) await avisos.cancelar(id);
   });
-  await enOrden;
 }
 
 /** For the sign-out: nothing that the phone would still say of this person's classes or messages stays. */
 export async function limpiarAvisosLocales(): Promise<void> {
   ultimas.clear();
-  enOrden = enOrden.then(avisos.limpiar);
-  await enOrden;
+  await enTurno(avisos.limpiar);
 }
 
 /** Has the server tell the other side of a new message. Nobody waits for it. */

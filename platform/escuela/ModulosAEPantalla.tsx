@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FilaInterruptor } from '@/account/FilaAjuste';
 import { type Modulos } from '@/core/modulos';
+import { unoTrasOtro } from '@/core/unoTrasOtro';
 import { autoescuelas, guardarModulo } from '@/platform/datos';
 import { cambiarModulo } from '@/platform/modulos';
 import { CajaSuave } from '@/ui/IconoCaja';
@@ -98,13 +99,14 @@ function Interruptores({ guardados }: { guardados: Modulos }) {
 /** Taps are saved one after another. Until the last one is, what they will lead to is shown. */
 function useInterruptores(ae: string, guardados: Modulos) {
   const [puestos, poner] = useState<Modulos | null>(null);
-  const ultimo = useRef<Promise<unknown>>(Promise.resolve());
+  const [enTurno] = useState(unoTrasOtro);
+  const ultimo = useRef<Promise<unknown>>(null);
   const modulos = puestos ?? guardados;
 
   async function alternar(cual: keyof Modulos) {
     const valor = modulos[cual] !== true;
     poner(cambiarModulo(modulos, cual, valor));
-    const este = ultimo.current.then(() => guardarModulo(ae, cual, valor));
+    const este = enTurno(() => guardarModulo(ae, cual, valor));
     ultimo.current = este;
     const fallo = await este;
     if (fallo !== null) {
