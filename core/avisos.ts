@@ -3,7 +3,7 @@ import { avisos } from '@/device/avisos';
 import { type Aviso } from '@/device/tipos';
 import { crearAjuste, useAjuste } from './ajuste';
 import { estadoDemo } from './demo';
-import { horaES } from './fechas';
+import { horaES, iso } from './fechas';
 import { escribirJSON, leerJSON } from './kv';
 import { PROPIO } from './memoria';
 import { miFicha, type ProximaClase } from './miFicha';
@@ -63,8 +63,8 @@ async function leerFranjas(profesorId: string, desde: number, hasta: number) {
       .select('id,inicio,alumno:alumnos(nombre)')
       .eq('profesor_id', profesorId)
       .not('alumno_id', 'is', null)
-      .gt('inicio', new Date(desde).toISOString())
-      .lt('inicio', new Date(hasta).toISOString());
+      .gt('inicio', iso(desde))
+      .lt('inicio', iso(hasta));
     return (conMarcas ? suyas.is('estado', null) : suyas).order('inicio').limit(40);
   };
   const { data, error } = await leer(true);

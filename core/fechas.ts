@@ -123,6 +123,9 @@ export function diasEntre(desde: number, hasta: number): number {
   return medianoche(hasta) - medianoche(desde);
 }
 
+/** An instant as the server writes it: 2025-03-05T08:05:00.000Z */
+export const iso = (t: number): string => new Date(t).toISOString();
+
 /** 2025-03-05 */
 export function ymdES(t: number): string {
   const { a, m, d } = partes(t);

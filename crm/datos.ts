@@ -1,6 +1,7 @@
 // The sales register, as all its screens share it, and what they change there.
 import { llamar } from '@/account/fallos';
 import { type Carga, useCarga } from '@/core/carga';
+import { iso } from '@/core/fechas';
 import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
 import { falloDe, SIN_RESPUESTA, todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
@@ -118,7 +119,7 @@ const apuntar = async (id: string, { resultado, persona, nota, proxima }: Apunte
       p_tipo: 'llamada',
       p_resultado: resultado,
       p_nota: nota,
-      p_proxima: proxima === null ? null : new Date(proxima).toISOString(),
+      p_proxima: proxima === null ? null : iso(proxima),
       p_persona: persona,
     }),
   );
@@ -174,7 +175,7 @@ export async function crearReunion(
 ): Promise<{ error: string | null; aviso: string | null }> {
   const respuesta = await supabase.rpc('crm_reunion_crear', {
     p_ae: id,
-    p_empieza: new Date(empieza).toISOString(),
+    p_empieza: iso(empieza),
     p_minutos: minutos,
     p_modo: modo,
     p_invitados: invitados,

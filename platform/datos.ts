@@ -1,10 +1,10 @@
 // What the platform's staff see of schools. Nothing of it stays on the phone.
 import { cuentaOficina, type FilaOficina, guardarModulos } from '@/account/cuentas';
-import { iso } from '@/agenda/datos/franjas';
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { type FilaDe } from '@/core/base';
 import { type ErrorRegistrado } from '@/core/errores';
 import { type Tablas } from '@/core/esquema';
+import { iso } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { type Modulos } from '@/core/modulos';
 import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_RESPUESTA, todas } from '@/core/peticiones';

@@ -1,10 +1,10 @@
 // What heads see of their schools. Nothing of it stays on the phone.
-import { enInstantes, iso } from '@/agenda/datos/franjas';
+import { enInstantes } from '@/agenda/datos/franjas';
 import { EN_CURSO_MAX_MS, rangoPulso, rangoSemana } from '@/agenda/modelo/jornada';
 import { type DatosPulso, type PracticaDeAgenda, type SemanaEscuela } from '@/core/agenda';
 import { estadoDemo } from '@/core/demo';
 import { type ClaseDeProfesor, type CuentaDeOficina, type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
-import { ymdES } from '@/core/fechas';
+import { iso, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { enTrozos, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';

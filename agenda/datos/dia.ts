@@ -3,14 +3,14 @@ import { rangoDia } from '@/agenda/modelo/dia';
 import { fueraDe } from '@/agenda/modelo/estado';
 import { type ExamenDeAgenda, examenesDelProfesor } from '@/agenda/modelo/examenes';
 import { type DiaAgenda, type PracticaDeAgenda } from '@/core/agenda';
-import { deYmdES, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
+import { deYmdES, iso, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
 import { type Consulta, SIN_COLUMNA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
 import { examenesEntre } from './examenes';
-import { COLUMNAS, enInstantes, iso } from './franjas';
+import { COLUMNAS, enInstantes } from './franjas';
 
 export type DiaPropio = DiaAgenda & Readonly<{ examenes: readonly ExamenDeAgenda[] }>;
 

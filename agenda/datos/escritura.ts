@@ -2,10 +2,11 @@
 // somebody else was faster. All of them answer what went wrong, or null.
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
+import { iso } from '@/core/fechas';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { uuid } from '@/core/uuid';
-import { franjasPropias, iso } from './franjas';
+import { franjasPropias } from './franjas';
 
 export const AGENDA_CAMBIADA =
   'La agenda ha cambiado mientras la tenías abierta. Se vuelve a cargar: repite el cambio.';

@@ -1,14 +1,12 @@
 // The slots of an agenda, as the tools that write into it read them.
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
-import { ymdES } from '@/core/fechas';
+import { iso, ymdES } from '@/core/fechas';
 import { todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 
 /** A row with its times as the server writes them. */
 export type Fila<T extends Tramo> = Omit<T, 'inicio' | 'fin'> & Readonly<{ inicio: string; fin: string }>;
-
-export const iso = (t: number): string => new Date(t).toISOString();
 
 export const enInstantes = <T extends { inicio: string; fin: string }>(fila: T) => ({
   ...fila,

@@ -2,12 +2,12 @@
 import { type AjustesAgenda, leerAjustesAgenda } from '@/agenda/datos/ajustes';
 import { type FranjaAGuardar, guardarFilas, mensaje } from '@/agenda/datos/escritura';
 import { examenesEntre } from '@/agenda/datos/examenes';
-import { enInstantes, iso } from '@/agenda/datos/franjas';
+import { enInstantes } from '@/agenda/datos/franjas';
 import { alumnosEnFormacion } from '@/agenda/datos/opciones';
 import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
 import { clasesPorDia } from '@/agenda/modelo/jornada';
 import { type Franja, type SemanaEscuela } from '@/core/agenda';
-import { sumarDias, ymdES } from '@/core/fechas';
+import { iso, sumarDias, ymdES } from '@/core/fechas';
 import { type Consulta, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';

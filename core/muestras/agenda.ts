@@ -9,8 +9,8 @@ import {
   SESION_DEMO,
 } from '@/core/demo';
 import { type ClaseDeProfesor } from '@/core/escuela';
-import { diaSemana, inicioDia, inicioSemana, partes, sumarDias } from '@/core/fechas';
-import { enDia, iso } from './dias';
+import { diaSemana, inicioDia, inicioSemana, iso, partes, sumarDias } from '@/core/fechas';
+import { enDia } from './dias';
 import { sesionDemo } from './practicas';
 
 const MINUTO = 60_000;

@@ -1,9 +1,9 @@
 import { ALUMNO_DEMO, CLASES_PAGADAS_DEMO, duenoDemo, idDemo, PROFESOR_DEMO } from '@/core/demo';
-import { ymdES } from '@/core/fechas';
+import { iso, ymdES } from '@/core/fechas';
 import { type MiFichaAlumno, type ProximaClase } from '@/core/miFicha';
 import { type ClaseDelAlumno } from '@/core/misDatos';
 import { primerNombre } from '@/core/texto';
-import { enDia, iso } from './dias';
+import { enDia } from './dias';
 import { sesionesDemo } from './practicas';
 
 const PROFESOR = 'Profesor Tutorial';

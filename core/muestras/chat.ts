@@ -1,6 +1,6 @@
 import { type EntradaChat, type MensajeChat } from '@/core/chat';
 import { ALUMNO_DEMO } from '@/core/demo';
-import { iso } from './dias';
+import { iso } from '@/core/fechas';
 
 const MINUTO = 60_000;
 

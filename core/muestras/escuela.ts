@@ -1,7 +1,6 @@
 import { ESCUELA_DEMO, idDemo, PROFESOR_DEMO } from '@/core/demo';
 import { type CuentaDeOficina, type ProfesorDePanel, type ResumenEscuela, type VehiculoDeFlota } from '@/core/escuela';
-import { sumarDias, ymdES } from '@/core/fechas';
-import { iso } from './dias';
+import { iso, sumarDias, ymdES } from '@/core/fechas';
 
 const HORA = 3_600_000;
 

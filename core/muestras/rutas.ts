@@ -1,7 +1,8 @@
 import { RUTA_DEMO } from '@/core/demo';
+import { iso } from '@/core/fechas';
 import { type PuntoGps, type RutaGuardada } from '@/core/registros';
 import { metros } from '@/core/traza';
-import { enDia, iso } from './dias';
+import { enDia } from './dias';
 
 type Lugar = readonly [lat: number, lng: number];
 /** A way through Zaragoza that ends where it began. */

@@ -1,4 +1,5 @@
 import { type Cliente } from '@/core/base';
+import { iso } from '@/core/fechas';
 import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Consulta, type Fallo } from '@/core/peticiones';
 import { type Repo } from '@/core/repo';
 import { type Cola } from './cola';
@@ -56,7 +57,7 @@ export function crearBajada({
         // The lists were read side by side: a row may have changed between two of them, or just before, while its own
         // change from here was still under way.
         const margen = performance.now() - inicio + LIMITE_PETICION;
-        marca.mover(new Date(Date.parse(leido.ultimo) - margen).toISOString());
+        marca.mover(iso(Date.parse(leido.ultimo) - margen));
       }
       marcha.publicar({ ...trasFallo(null), online: true });
       return null;

@@ -1,5 +1,6 @@
 // How the phone's records and the rows of the database turn into each other.
 import { type Tablas } from '@/core/esquema';
+import { iso } from '@/core/fechas';
 import { type AlumnoLocal, type Falta, type NotaClase, type SesionLocal } from '@/core/registros';
 
 type FilaAlumno = Tablas['alumnos'];
@@ -17,7 +18,6 @@ export const COLUMNAS_NOTA = '*,autor:perfiles(nombre)';
 /** Lists read only some columns of a row. */
 type Parte<Fila, Siempre extends keyof Fila> = Pick<Fila, Siempre> & Partial<Fila>;
 
-const iso = (t: number) => new Date(t).toISOString();
 const ms = (texto: string) => Date.parse(texto);
 /** The database says "none" with null, the phone's records by leaving the member out. */
 const si = <T>(valor: T | null | undefined): T | undefined => valor ?? undefined;

@@ -1,8 +1,8 @@
 // What reaches the platform's staff from the phones.
 import { AUTOESCUELA_PRUEBA } from '@/account/cuentas';
-import { iso } from '@/agenda/datos/franjas';
 import { type ErrorRegistrado } from '@/core/errores';
 import { type Tablas } from '@/core/esquema';
+import { iso } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { supabase } from '@/core/supabase';
 

@@ -1,8 +1,8 @@
 // How all schools use the app, but for the one that is for trying things out.
 import { AUTOESCUELA_PRUEBA } from '@/account/cuentas';
-import { iso } from '@/agenda/datos/franjas';
 import { crearAjuste } from '@/core/ajuste';
 import { type Tablas } from '@/core/esquema';
+import { iso } from '@/core/fechas';
 import { escribirJSON, leerJSON } from '@/core/kv';
 import { crearMemoria, PROPIO } from '@/core/memoria';
 import { todas, todasDeprisa } from '@/core/peticiones';

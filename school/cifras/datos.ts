@@ -1,6 +1,5 @@
-import { iso } from '@/agenda/datos/franjas';
 import { pedirEscuela } from '@/core/ajustesEscuela';
-import { ymdES } from '@/core/fechas';
+import { iso, ymdES } from '@/core/fechas';
 import { todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { ajustesClasesDe } from '@/records/clases';

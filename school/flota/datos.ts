@@ -1,8 +1,8 @@
 // A school's vehicles. Nothing of it stays on the phone.
-import { iso } from '@/agenda/datos/franjas';
 import { lunesDe } from '@/agenda/modelo/jornada';
 import { estadoDemo } from '@/core/demo';
 import { type Vehiculo, type VehiculoDeFlota } from '@/core/escuela';
+import { iso } from '@/core/fechas';
 import { normalizarMatricula } from '@/core/flota';
 import { crearMemoria } from '@/core/memoria';
 import { enTrozos, todas } from '@/core/peticiones';

@@ -1,6 +1,7 @@
 // What a student can book, and the phone's own calendar.
 import { type HuecoReservable } from '@/core/agenda';
 import { estadoDemo } from '@/core/demo';
+import { iso } from '@/core/fechas';
 import { PROPIO } from '@/core/memoria';
 import { miFicha } from '@/core/miFicha';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
@@ -18,8 +19,8 @@ export async function misHuecos(
   const { muestras } = estadoDemo();
   if (muestras) return muestras.huecosDemo(desde, hasta);
   const { data, error } = await supabase.rpc('mis_huecos', {
-    p_desde: new Date(desde).toISOString(),
-    p_hasta: new Date(hasta).toISOString(),
+    p_desde: iso(desde),
+    p_hasta: iso(hasta),
     ...(profesor && { p_profesor: profesor }),
   });
   return error ? null : (data ?? []);
