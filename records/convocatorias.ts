@@ -14,9 +14,15 @@ export const TEXTO_RESULTADO = {
 
 export type ResultadoExamen = keyof typeof TEXTO_RESULTADO;
 
-export const PRUEBA = { circulacion: 'Circulación', destreza: 'Destreza (pista)' } as const;
+export type Prueba = Tablas['examenes']['prueba'];
 
-export type Prueba = keyof typeof PRUEBA;
+export const PRUEBA = { circulacion: 'Circulación', destreza: 'Destreza (pista)' } satisfies Record<Prueba, string>;
+
+/** What its exam is called in an agenda, and among others on the official sheet. */
+export const NOMBRE_EXAMEN = {
+  circulacion: { agenda: 'Examen práctico', ficha: 'circulación' },
+  destreza: { agenda: 'Examen de pista', ficha: 'destreza' },
+} satisfies Record<Prueba, Record<'agenda' | 'ficha', string>>;
 
 /**
  * `fecha`: 2025-03-05. `hora`: begins with hours and minutes; without it nobody knows yet when on that day.

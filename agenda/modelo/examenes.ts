@@ -1,7 +1,7 @@
 // Exams among the classes of a day.
 import { horaATexto } from '@/core/escrito';
 import { deYmdES } from '@/core/fechas';
-import { type Examen, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { type Examen, NOMBRE_EXAMEN, TEXTO_RESULTADO } from '@/records/convocatorias';
 import { MINUTO } from './tramos';
 
 /** An exam as the agenda reads it. */
@@ -59,7 +59,7 @@ export const profesorDelExamen = ({ profesor_id, alumno_id }: ConProfesor, suyo:
   profesor_id ?? suyo(alumno_id) ?? null;
 
 export function textoExamen({ prueba, resultado }: Pick<Examen, 'prueba' | 'resultado'>): string {
-  const examen = prueba === 'destreza' ? 'Examen de pista' : 'Examen práctico';
+  const examen = NOMBRE_EXAMEN[prueba].agenda;
   return resultado === 'pendiente' ? examen : `${examen}: ${TEXTO_RESULTADO[resultado].toLowerCase()}`;
 }
 
