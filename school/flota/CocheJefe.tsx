@@ -6,7 +6,6 @@ import { useAhora } from '@/core/ahora';
 import { useCarga } from '@/core/carga';
 import { fechaATexto, leerFecha } from '@/core/escrito';
 import { type Vehiculo } from '@/core/escuela';
-import { avisoFecha, normalizarMatricula } from '@/core/flota';
 import { useOcupado } from '@/core/ocupado';
 import { dibujo } from '@/device/dibujo';
 import { iconoTipo } from '@/school/plantilla';
@@ -31,6 +30,7 @@ import { C, R } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
 import { guardarCoche, leerCoche } from './datos';
 import { Tipos } from './Tipos';
+import { avisoFecha, normalizarMatricula } from './vehiculos';
 
 /** A vehicle of a school: a new one, or without an `id` no other. */
 export function CocheJefe() {

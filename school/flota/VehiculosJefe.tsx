@@ -4,7 +4,6 @@ import { lunesDe } from '@/agenda/modelo/jornada';
 import { TEXTO_TIPO } from '@/catalogue/permisos';
 import { useAhora } from '@/core/ahora';
 import { type VehiculoDeFlota } from '@/core/escuela';
-import { avisoCaducidad, avisosFlota } from '@/core/flota';
 import { useFresco } from '@/core/foco';
 import { conMayuscula } from '@/core/texto';
 import { dibujo } from '@/device/dibujo';
@@ -32,6 +31,7 @@ import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
 import { flotas } from './datos';
+import { avisoCaducidad, avisosFlota } from './vehiculos';
 
 const TONO = { caducada: 'grave', pronto: 'aviso' } as const;
 const COLOR = { caducada: C.rojoTexto, pronto: C.ambarTexto };

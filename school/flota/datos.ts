@@ -3,11 +3,11 @@ import { lunesDe } from '@/agenda/modelo/jornada';
 import { estadoDemo } from '@/core/demo';
 import { type Vehiculo, type VehiculoDeFlota } from '@/core/escuela';
 import { iso } from '@/core/fechas';
-import { normalizarMatricula } from '@/core/flota';
 import { crearMemoria } from '@/core/memoria';
 import { enTrozos, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { enOrden } from '@/core/texto';
+import { normalizarMatricula } from './vehiculos';
 
 const VEHICULO = 'id,matricula,modelo,cambio,itv_hasta,seguro_hasta,tipo';
 

@@ -1,6 +1,6 @@
 // When the vehicles of a school have to go through the roadworthiness test (ITV) and renew their insurance.
-import { type Vehiculo } from './escuela';
-import { deYmdES, diasEntre } from './fechas';
+import { type Vehiculo } from '@/core/escuela';
+import { deYmdES, diasEntre } from '@/core/fechas';
 
 /** So many days ahead a date counts as close. */
 const AVISO_DIAS = 30;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { avisoFecha, avisosFlota, lomasUrgente, normalizarMatricula, textoAvisosFlota } from './flota';
+import { avisoFecha, avisosFlota, lomasUrgente, normalizarMatricula, textoAvisosFlota } from './vehiculos';
 
 const HOY = Date.parse('2026-03-09T23:30Z'); // half past midnight of the 10th in Spain
 
