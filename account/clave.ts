@@ -55,8 +55,10 @@ export async function cambiarMiClave(actual: string | null, nueva: string): Prom
     if (error) return `No se pudo cambiar: ${falloDeAcceso(error)}`;
     sinAnotar = nueva;
   }
-  const fallo = (await anotarCambio()) && (await anotarCambio());
-  return fallo || cambiada();
+  // Tried twice: without the note, the app asks for a new password again at the next start.
+  let fallo = await anotarCambio();
+  if (fallo !== null) fallo = await anotarCambio();
+  return fallo ?? cambiada();
 }
 
 const anotarCambio = async () => falloDe(await supabase.rpc('marcar_clave_cambiada'));

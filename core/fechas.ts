@@ -157,7 +157,10 @@ export function diaYFecha(t: number, corto = false): string {
   return `${corto ? dia.slice(0, 3) : dia} ${fechaCortaES(t)}`;
 }
 
-/** Hoy, miércoles 05/03/25 · Mañana, jueves 06/03/25 · Viernes 07/03/25 */
+/**
+ * The day of what is to come, as a label: Hoy, miércoles 05/03/25 · Mañana, jueves 06/03/25 · Viernes 07/03/25.
+ * `cuandoES` is for what has been.
+ */
 export function cuandoEs(t: number, ahora = Date.now()): string {
   const dias = diasEntre(ahora, t);
   const dia = `${DIAS_ES[diaSemana(t)]} ${fechaCortaES(t)}`;
@@ -190,7 +193,7 @@ export function fechaLargaES(t: Quiza): string {
   return `${DIAS_ES[diaSemana(t)]}, ${d} de ${MESES_ES[m - 1]}`;
 }
 
-/** hoy a las 09:05 · el 05/03/25 */
+/** When something was, within a sentence: hoy a las 09:05 · el 05/03/25. `cuandoEs` is for what is to come. */
 export function cuandoES(t: Quiza, ahora = Date.now()): string {
   return esInstante(t) && diasEntre(t, ahora) === 0 ? `hoy a las ${horaES(t)}` : `el ${fechaCortaES(t)}`;
 }

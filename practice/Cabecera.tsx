@@ -5,7 +5,7 @@ import { MetricasCeldas } from '@/ui/tarjetas/MetricasCeldas';
 import { km } from '@/ui/texto/formato';
 import { cartelDePractica } from './clase/carteles';
 import { type FotoClase } from './clase/claseEnCurso';
-import { celdaReloj, useAhora } from './clase/tiempo';
+import { celdaReloj, useAhoraMismo } from './clase/tiempo';
 import { Titular } from './mandos/Titular';
 import { type ProblemaVoz } from './voz/escucha';
 
@@ -25,7 +25,7 @@ type Props = {
 
 /** The student or a warning, and the figures of the class. */
 export function Cabecera({ foto, alumno, guia, fin, problemaVoz, onReloj, encima }: Props) {
-  const ahora = useAhora();
+  const ahora = useAhoraMismo();
   const { sesion, gps } = foto;
   return (
     <View style={e.cabecera}>

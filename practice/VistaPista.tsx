@@ -1,7 +1,7 @@
 import { type AlumnoLocal } from '@/core/registros';
 import { CARTEL_SIN_SITIO, cartelFin } from './clase/carteles';
 import { type ClaseEnCurso, useClase } from './clase/claseEnCurso';
-import { celdaReloj, useAhora } from './clase/tiempo';
+import { celdaReloj, useAhoraMismo } from './clase/tiempo';
 import { Titular } from './mandos/Titular';
 import { PistaEnClase } from './pista/PistaEnClase';
 
@@ -18,7 +18,7 @@ type Props = {
 /** A class on the closed track: no map, no recording, no voice. */
 export function VistaPista({ clase, alumno, fin, onReloj, onFicha, onTerminar }: Props) {
   const foto = useClase(clase);
-  const ahora = useAhora();
+  const ahora = useAhoraMismo();
   const cartel = fin ? cartelFin(fin) : foto.sinSitio ? CARTEL_SIN_SITIO : null;
   return (
     <PistaEnClase

@@ -36,7 +36,10 @@ export async function franjasPropias(profesor: string, desde: number, hasta: num
 /** When each student has classes, whoever teaches them. */
 export type Ocupados = ReadonlyMap<string, readonly number[]>;
 
-/** Of a school's classes that begin in a period; null when they can't be read. */
+/**
+ * Of a school's classes that begin in a period; null when they can't be read. (The one in `agenda/modelo/jornada.ts`
+ * lists what a day had and will have.)
+ */
 export async function clasesDelDia(escuela: string, desde: number, hasta: number): Promise<Ocupados | null> {
   const filas = await todas((de, a) =>
     supabase

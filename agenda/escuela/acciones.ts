@@ -7,13 +7,13 @@ import { horasES } from '@/core/fechas';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { borrarClase } from './datos';
-import { useAbrirFicha } from './rutas';
+import { useAbrirFichaEscuela } from './rutas';
 
 type Entorno = { nombreDe: (alumno: string) => string; editar: (franja: Franja) => void; recargar: () => void };
 
 /** What a tap on a row of the school's day offers. */
 export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
-  const abrirFicha = useAbrirFicha();
+  const abrirFicha = useAbrirFichaEscuela();
   /** Slots that are being changed. */
   const [ocupadas, ocupar] = useState<readonly string[]>([]);
 

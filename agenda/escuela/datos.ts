@@ -113,12 +113,12 @@ export async function cargarOpciones(escuela: string): Promise<OpcionesClase | n
   };
 }
 
-export const AGENDA_CAMBIADA =
+export const AGENDA_ESCUELA_CAMBIADA =
   'La agenda ha cambiado mientras la tenías abierta (por ejemplo, un alumno ha reservado). Se vuelve a cargar: repite el cambio.';
 
 /** Answers what went wrong, or null. */
 export const guardarClase = (escuela: string, franja: FranjaAGuardar): Promise<string | null> =>
-  guardarFilas(escuela, [franja], AGENDA_CAMBIADA);
+  guardarFilas(escuela, [franja], AGENDA_ESCUELA_CAMBIADA);
 
 /** Deletes a slot as it was shown: one that somebody has booked meanwhile stays. Answers what went wrong, or null. */
 export async function borrarClase({ id, alumno_id }: Pick<Franja, 'id' | 'alumno_id'>): Promise<string | null> {
@@ -126,5 +126,5 @@ export async function borrarClase({ id, alumno_id }: Pick<Franja, 'id' | 'alumno
   const respuesta = await (alumno_id ? esta.eq('alumno_id', alumno_id) : esta.is('alumno_id', null)).select('id');
   if (respuesta.error || respuesta.data.length) return mensaje(respuesta);
   const queda = await supabase.from('franjas').select('id').eq('id', id);
-  return queda.data?.length ? AGENDA_CAMBIADA : mensaje(queda);
+  return queda.data?.length ? AGENDA_ESCUELA_CAMBIADA : mensaje(queda);
 }

@@ -5,7 +5,8 @@ import { deYmdES, horasES, sumarDias } from '@/core/fechas';
 
 const app = await abrirApp();
 const { filasDia, resumenDia } = await import('@/agenda/modelo/jornada');
-const { AGENDA_CAMBIADA, borrarClase, cargarDia, cargarMes, cargarOpciones, guardarClase } = await import('./datos');
+const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, cargarOpciones, guardarClase } =
+  await import('./datos');
 const { desdeFranja, leerClase } = await import('./formulario');
 const { cuentaGrupo, gruposDelDia, textoResumen } = await import('./grupos');
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
@@ -51,8 +52,8 @@ test('a slot that somebody has booked meanwhile is neither changed nor deleted',
   const [visto] = (await leer()).franjas;
   if (!visto) return expect.fail();
   await app.sql('update franjas set alumno_id = $1 where id = $2', [diego, visto.id]);
-  expect(await borrarClase(visto)).toBe(AGENDA_CAMBIADA);
-  expect(await guardarClase(puente, { ...visto, nota: 'Otra' })).toBe(AGENDA_CAMBIADA);
+  expect(await borrarClase(visto)).toBe(AGENDA_ESCUELA_CAMBIADA);
+  expect(await guardarClase(puente, { ...visto, nota: 'Otra' })).toBe(AGENDA_ESCUELA_CAMBIADA);
 
   const [reservado] = (await leer()).franjas;
   if (!reservado) return expect.fail();

@@ -80,7 +80,10 @@ export function resumenDia(filas: readonly ConClase[]): ResumenDia {
   return { clases: clases.length, dadas, enCurso, noVino, porDar: clases.length - dadas - enCurso - noVino };
 }
 
-/** The practices of a day, and the classes that may still come. */
+/**
+ * The practices of a day, and the classes that may still come. (The one in `agenda/datos/franjas.ts` asks the server who
+ * is busy when.)
+ */
 export function clasesDelDia(franjas: Franjas, practicas: Practicas, dia: number, ahora: number): ClaseDelDia[] {
   const hasta = sumarDias(dia, 1);
   const dadas = practicas

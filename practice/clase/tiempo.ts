@@ -11,8 +11,8 @@ import { estadoClase, momentoAviso, textoAviso, textoRestante } from './reloj';
 const TIC = 500;
 const AVISO_VISIBLE = 6000;
 
-/** The present time, for what changes with it. */
-export function useAhora(): number {
+/** The present time to the half second, for the figures of a class: other screens do with `useAhora`. */
+export function useAhoraMismo(): number {
   const [ahora, ponerAhora] = useState(Date.now);
   useEffect(() => {
     const tic = setInterval(() => ponerAhora(Date.now()), TIC);

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { type TemaMapa, useTema } from '@/core/preferencias';
 import { velocidadDe } from '@/practice/clase/carteles';
 import { type EstadoGrabadora } from '@/practice/clase/grabadora';
-import { useAhora } from '@/practice/clase/tiempo';
+import { useAhoraMismo } from '@/practice/clase/tiempo';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoCentrar, IcoDocumento, IcoLuna, IcoSatelite, IcoSol } from '@/ui/iconos';
 import { Cristal } from '@/ui/tarjetas/Cristal';
@@ -44,7 +44,7 @@ export function MandosMapa({ gps, siguiendo, onSeguir, onFicha }: Props) {
 }
 
 function Velocidad({ gps }: Pick<Props, 'gps'>) {
-  const ahora = useAhora();
+  const ahora = useAhoraMismo();
   return (
     <Cristal solido style={e.velocidad}>
       <TextoCorto f="titulo" s={30} lh={32}>
