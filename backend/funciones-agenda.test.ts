@@ -27,8 +27,10 @@ describe('a teacher and the own agenda', () => {
     expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: version })).toBeNull();
     expect(await e.agenda()).toEqual(['70–115 Diego *']);
     expect(await leer(e)).toMatchObject({ vehiculo_id, nota, estado, reservada_en });
-    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: version })).toBe(CAMBIADA);
-    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: null })).toBeNull();
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...cambio, p_version: version })).toBeNull(); // it is so
+    const otro = { ...cambio, p_fin: e.en(120) };
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...otro, p_version: version })).toBe(CAMBIADA);
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...otro, p_version: null })).toBeNull();
   });
 
   for (const [desde, hasta, queda] of [
@@ -45,6 +47,61 @@ describe('a teacher and the own agenda', () => {
       const respuesta = await e.llamar('laura', 'profesor_poner_alumno', { p_franja: FRANJA, ...clase });
       expect(respuesta ?? (await e.agenda())).toEqual(queda);
     });
+
+  prueba('what is put twice is there once; with a word changed in between, what stands there stays', async (e) => {
+    await e.franja(FRANJA, 0, 45);
+    await e.franja(OTRA, 60, 180);
+    const tramo = (desde: number, hasta: number) => ({ p_inicio: e.en(desde), p_fin: e.en(hasta) });
+    const guardar = (nueva: string, desde: number, hasta: number, p_alumno: string | null = null) => {
+      const datos = { p_ae: PUENTE, p_id: null, p_alumno, p_version: null, p_nueva: nueva };
+      return e.llamar('laura', 'profesor_guardar_hueco', { ...datos, ...tramo(desde, hasta) });
+    };
+    const poner = (p_franja: string, desde: number, hasta: number) => {
+      const datos = { p_franja, p_alumno: DIEGO, p_version: null, p_nueva: id(50) };
+      return e.llamar('laura', 'profesor_poner_alumno', { ...datos, ...tramo(desde, hasta) });
+    };
+    for (const respuesta of [null, null]) expect(await poner(FRANJA, 0, 45)).toBe(respuesta); // the slot itself is gone
+    expect(await poner(OTRA, 60, 105)).toBe(CAMBIADA);
+    for (const respuesta of [null, null]) expect(await guardar(id(51), 100, 145, MARTA)).toBe(respuesta);
+    expect(await guardar(id(51), 60, 105, MARTA)).toBe(CAMBIADA);
+    for (const respuesta of [null, null]) expect(await guardar(id(52), 200, 245)).toBe(respuesta);
+    expect(await guardar(id(52), 200, 250)).toBe(CAMBIADA);
+    expect(await e.agenda()).toEqual([
+      '0–45 Diego',
+      '60–100 libre',
+      '100–145 Marta', // typed in the middle of the free slot
+      '145–180 libre',
+      '200–245 libre',
+    ]);
+
+    const [suya] = await e.sql(`select actualizado_en as p_version from franjas where id = '${id(51)}'`);
+    for (const respuesta of [null, null])
+      expect(await e.llamar('laura', 'profesor_quitar_alumno', { p_franja: id(51), ...suya })).toBe(respuesta);
+    for (const respuesta of [null, null])
+      expect(await e.llamar('laura', 'profesor_borrar_hueco', { p_franja: id(52), p_version: null })).toBe(respuesta);
+    expect((await e.agenda()).slice(2)).toEqual(['100–145 libre', '145–180 libre']);
+  });
+
+  prueba("hours over which a head laid a class are nobody else's, and free again once it is gone", async (e) => {
+    await e.franja(FRANJA, 0, 180);
+    await e.franja(OTRA, 60, 105, MARTA);
+    const clase = { p_alumno: DIEGO, p_inicio: e.en(90), p_fin: e.en(135), p_version: null };
+    const nueva = { ...clase, p_ae: PUENTE, p_id: null };
+    expect(await e.llamar('laura', 'profesor_poner_alumno', { ...clase, p_franja: FRANJA })).toBe(OCUPADA);
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', nueva)).toBe(OCUPADA);
+
+    const marcar = (p_estado: string | null, p_alumno: string | null = MARTA) =>
+      e.llamar('carmen', 'marcar_clase', { p_franja: OTRA, p_estado, p_alumno });
+    expect(await marcar('anulada', DIEGO)).toBe(CAMBIADA); // agreed to for somebody who had the hour before
+    expect(await marcar('anulada')).toBeNull();
+    expect(await e.llamar('laura', 'profesor_poner_alumno', { ...clase, p_franja: FRANJA })).toBeNull();
+    expect(await marcar(null)).toBe('A esa hora ya hay otra cosa en la agenda.');
+
+    await e.sql(`delete from franjas where alumno_id = '${DIEGO}'`);
+    expect(await marcar(null)).toBeNull();
+    expect(await e.llamar('laura', 'profesor_quitar_alumno', { p_franja: OTRA, p_version: null })).toBeNull();
+    expect(await e.agenda()).toEqual(['0–90 libre *', '90–105 libre', '135–180 libre']);
+  });
 
   prueba('refusals', async (e) => {
     await e.franja(FRANJA, 0, 60);
@@ -115,9 +172,17 @@ describe('a head and the whole agenda', () => {
     expect(await guardar(fila(FRANJA, 60, 105, DIEGO, version), antes, despues)).toBeNull();
     expect(await e.agenda()).toEqual(['0–60 libre', '60–105 Diego *', '105–180 libre']);
 
-    // Another student at the same hour is the head's own decision; the same row once more is an answer that got lost.
+    // Another student at the same hour is the head's own decision, once she knows; the same row once more is an answer
+    // that got lost.
+    const p_filas = JSON.stringify([fila(id(45), 60, 105, MARTA)]);
+    expect(await e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas, p_encima: false })).toBe(
+      'A esa hora ya hay otra cosa en la agenda.',
+    );
     expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
-    expect(await guardar(fila(id(46), 60, 105, MARTA))).toBe(OCUPADA);
+    expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
+    expect(await guardar(fila(id(45), 60, 110, MARTA))).toBe(CAMBIADA);
+    expect(await guardar({ ...fila(id(46), 60, 105, MARTA), nota: 'Túnel' })).toBe(OCUPADA);
+    expect((await e.agenda()).filter((clase) => clase.startsWith('60–'))).toHaveLength(2);
     expect(await guardar(fila(id(46), 60, 105, OLGA))).toBe('Ese alumno no es de tu autoescuela.');
     expect(await guardar({ ...fila(id(46), 60, 105), profesor_id: PERSONAS.ivan })).toBe(
       'Ese profesor no es de tu autoescuela.',

@@ -487,18 +487,20 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 
 /* Puts a class into a free slot. The slot's row stays the first free piece, since a phone may be about to put the next
-   class into it; only when nothing is left over does it become the class itself. */
+   class into it. When nothing is left over it becomes the class itself, unless the class comes with a name of its own. */
 create function privado.partir(
-  hueco franjas, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_reservada_en timestamptz default null
+  hueco franjas, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_reservada_en timestamptz default null,
+  p_nueva uuid default null
 ) returns void
 language plpgsql as $$
 begin
   if p_inicio = hueco.inicio and p_fin = hueco.fin then
-    update franjas set alumno_id = p_alumno, reservada_en = p_reservada_en where id = hueco.id;
-    return;
-  end if;
-
-  if p_inicio = hueco.inicio then
+    if p_nueva is null then
+      update franjas set alumno_id = p_alumno, reservada_en = p_reservada_en where id = hueco.id;
+      return;
+    end if;
+    delete from franjas where id = hueco.id;
+  elsif p_inicio = hueco.inicio then
     update franjas set inicio = p_fin where id = hueco.id;
   else
     update franjas set fin = p_inicio where id = hueco.id;
@@ -506,9 +508,30 @@ begin
     select hueco.autoescuela_id, hueco.profesor_id, p_fin, hueco.fin, hueco.vehiculo_id, hueco.nota
     where p_fin < hueco.fin;
   end if;
-  insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota, alumno_id, reservada_en)
-  values (hueco.autoescuela_id, hueco.profesor_id, p_inicio, p_fin, hueco.vehiculo_id, hueco.nota, p_alumno,
-    p_reservada_en);
+  insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota, alumno_id, reservada_en)
+  values (coalesce(p_nueva, gen_random_uuid()), hueco.autoescuela_id, hueco.profesor_id, p_inicio, p_fin,
+    hueco.vehiculo_id, hueco.nota, p_alumno, p_reservada_en);
+end $$;
+
+/* Takes the student out of a class: its hours are free again. Those that are free anyway, under a class that a head had
+   laid over a free slot, aren't offered twice. */
+create function privado.liberar(clase franjas) returns void
+language plpgsql as $$
+declare
+  horas constant tstzmultirange := tstzmultirange(tstzrange(clase.inicio, clase.fin));
+  sueltas constant tstzmultirange := horas - coalesce((
+    select range_agg(tstzrange(inicio, fin)) from franjas
+    where profesor_id = clase.profesor_id and alumno_id is null and inicio < clase.fin and fin > clase.inicio
+  ), '{}');
+begin
+  if sueltas = horas then
+    update franjas set alumno_id = null where id = clase.id;
+    return;
+  end if;
+  delete from franjas where id = clase.id;
+  insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota)
+  select clase.autoescuela_id, clase.profesor_id, lower(t), upper(t), clase.vehiculo_id, clase.nota
+  from unnest(sueltas) t;
 end $$;
 
 create function reservar_clase(p_franja uuid, p_inicio timestamptz default null) returns void
@@ -588,7 +611,7 @@ begin
   if clase.inicio <= now() + horas * interval '1 hour' then
     raise exception 'Solo se puede anular hasta % antes.', privado.cuantas(horas, 'hora', 'horas');
   end if;
-  update franjas set alumno_id = null where id = clase.id;
+  perform privado.liberar(clase);
 end $$;
 
 
@@ -604,15 +627,24 @@ language sql stable as $$
   )
 $$;
 
--- For the procedures with which people who teach change their own agenda.
-create function privado.exigir_agenda(escuela uuid, que text) returns void
+-- Teachers change their own agenda, heads any of their schools.
+create function privado.exigir_agenda(escuela uuid, profesor uuid, que text) returns void
 language plpgsql as $$
 begin
-  perform privado.exigir(escuela = privado.mi_escuela());
+  perform privado.exigir(
+    escuela = any (privado.dirijo()) or (profesor = privado.yo() and escuela = privado.mi_escuela()));
   perform privado.exigir(privado.puede(escuela, que), case que
     when 'huecos' then 'Tu autoescuela no deja que los profesores cambien su agenda desde la app.'
     else 'Tu autoescuela no deja que los profesores pongan alumnos desde la app.'
   end);
+end $$;
+
+create function privado.exigir_profesor(escuela uuid, profesor uuid) returns void
+language plpgsql as $$
+begin
+  if not exists (select from privado.profesores_en(escuela) where id = profesor and estado = 'activo') then
+    raise exception 'Ese profesor no es de tu autoescuela.';
+  end if;
 end $$;
 
 create function privado.exigir_alumno(escuela uuid, alumno uuid) returns void
@@ -631,72 +663,136 @@ begin
   end if;
 end $$;
 
--- Does something else stand in the teacher's agenda then? A class marked as missed or cancelled is no obstacle.
-create function privado.choca(profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid) returns boolean
-language sql stable as $$
-  select exists (
+/* Refuses hours at which something else stands in the teacher's agenda, or another class if `que` is 'clases'. A class
+   marked as missed or cancelled is no obstacle. */
+create function privado.exigir_sitio(
+  profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid, que text default 'todo'
+) returns void
+language plpgsql as $$
+begin
+  if exists (
     select from franjas
     where profesor_id = profesor and estado is null and inicio < p_fin and fin > p_inicio and id is distinct from salvo
-  )
-$$;
+      and (que = 'todo' or alumno_id is not null)
+  ) then
+    raise exception 'A esa hora ya % otra cosa en la agenda.',
+      case when profesor = privado.yo() then 'tienes' else 'hay' end;
+  end if;
+end $$;
 
-/* Takes a slot of the caller's own agenda for a change. The phone names the version that it shows; when the slot is not
-   what it was, the phone reads the agenda again instead of overwriting what somebody else did. */
-create function privado.mi_franja(p_franja uuid, p_version timestamptz, que text) returns franjas
+-- Takes a slot of an agenda that the caller may change. Empty when it is gone.
+create function privado.mi_franja(p_franja uuid, que text) returns franjas
 language plpgsql as $$
 declare
-  f franjas;
+  f franjas := privado.tomar_franja(p_franja);
 begin
-  f := privado.tomar_franja(p_franja);
-  if f.id is null or f.actualizado_en <> p_version then
-    raise exception 'agenda_cambiada';
+  if f.id is not null then
+    perform privado.exigir_agenda(f.autoescuela_id, f.profesor_id, que);
   end if;
-  perform privado.exigir(f.profesor_id = privado.yo());
-  perform privado.exigir_agenda(f.autoescuela_id, que);
   return f;
 end $$;
 
-/* A new slot (`p_id` null), or new hours for one. The sheet that changes hours knows no student: null keeps the one who
-   is there, with car, note, mark and booking. */
+/* The phone names the version that it shows. When the slot is not what it was, the phone reads the agenda again instead
+   of overwriting what somebody else did. */
+create function privado.exigir_version(f franjas, p_version timestamptz) returns void
+language plpgsql as $$
+begin
+  if f.id is null or f.actualizado_en <> p_version then
+    raise exception 'agenda_cambiada';
+  end if;
+end $$;
+
+/* Is it there already? Whoever gets no answer asks again. `nueva` is the name that the phone gave it: when something else
+   stands under it, a word was changed before the second try. The phone then shows what stands there; nothing is added. */
+create function privado.ya_puesta(
+  nueva uuid, profesor uuid, p_inicio timestamptz, p_fin timestamptz, alumno uuid
+) returns boolean
+language plpgsql as $$
+begin
+  if exists (
+    select from franjas
+    where (profesor_id, inicio, fin) = (profesor, p_inicio, p_fin) and alumno_id is not distinct from alumno
+      and estado is null
+  ) then
+    return true;
+  elsif exists (select from franjas where id = nueva) then
+    raise exception 'agenda_cambiada';
+  end if;
+  return false;
+end $$;
+
+/* A new slot (`p_id` null), which the phone may name, or new hours for one. The sheet that changes hours knows no
+   student: null keeps the one who is there, with car, note, mark and booking. A new class takes its hours from the free
+   slot that holds them. */
 create function profesor_guardar_hueco(
-  p_ae uuid, p_id uuid, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_version timestamptz
+  p_ae uuid, p_id uuid, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_version timestamptz,
+  p_nueva uuid default null, p_profesor uuid default null
 ) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  profesor uuid := coalesce(p_profesor, privado.yo());
+  f franjas;
 begin
   if p_id is null then
-    perform privado.tomar_agenda(privado.yo());
-    perform privado.exigir_agenda(p_ae, 'huecos');
+    perform privado.tomar_agenda(profesor);
+    perform privado.exigir_agenda(p_ae, profesor, 'huecos');
+    perform privado.exigir_profesor(p_ae, profesor);
   else
-    perform privado.mi_franja(p_id, p_version, 'huecos');
+    f := privado.mi_franja(p_id, 'huecos');
+    profesor := f.profesor_id;
   end if;
   if p_alumno is not null then
-    perform privado.exigir_agenda(p_ae, 'alumnos');
+    perform privado.exigir_agenda(p_ae, profesor, 'alumnos');
     perform privado.exigir_alumno(p_ae, p_alumno);
   end if;
   perform privado.exigir_horas(p_inicio, p_fin);
-  if privado.choca(privado.yo(), p_inicio, p_fin, p_id) then
-    raise exception 'A esa hora ya tienes otra cosa en la agenda.';
-  end if;
 
-  if p_id is null then
-    insert into franjas (autoescuela_id, profesor_id, inicio, fin, alumno_id)
-    values (p_ae, privado.yo(), p_inicio, p_fin, p_alumno);
-  else
+  if p_id is not null then
+    if (f.inicio, f.fin) = (p_inicio, p_fin) and f.alumno_id is not distinct from coalesce(p_alumno, f.alumno_id) then
+      return;
+    end if;
+    perform privado.exigir_version(f, p_version);
+    perform privado.exigir_sitio(profesor, p_inicio, p_fin, p_id);
     update franjas set inicio = p_inicio, fin = p_fin where id = p_id;
     if p_alumno is not null then
       update franjas set alumno_id = p_alumno, estado = null, reservada_en = null
       where id = p_id and alumno_id is distinct from p_alumno;
     end if;
+    return;
+  end if;
+
+  if privado.ya_puesta(p_nueva, profesor, p_inicio, p_fin, p_alumno) then
+    return;
+  end if;
+  select * into f from franjas
+  where profesor_id = profesor and autoescuela_id = p_ae and alumno_id is null and p_alumno is not null
+    and inicio <= p_inicio and fin >= p_fin
+  order by inicio desc
+  limit 1;
+  if f.id is not null then
+    perform privado.exigir_sitio(profesor, p_inicio, p_fin, null, 'clases');
+    perform privado.partir(f, p_inicio, p_fin, p_alumno, null, p_nueva);
+  else
+    perform privado.exigir_sitio(profesor, p_inicio, p_fin, null);
+    insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, alumno_id)
+    values (coalesce(p_nueva, gen_random_uuid()), p_ae, profesor, p_inicio, p_fin, p_alumno);
   end if;
 end $$;
 
 create function profesor_poner_alumno(
-  p_franja uuid, p_alumno uuid, p_inicio timestamptz, p_fin timestamptz, p_version timestamptz
+  p_franja uuid, p_alumno uuid, p_inicio timestamptz, p_fin timestamptz, p_version timestamptz,
+  p_nueva uuid default null
 ) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  hueco franjas := privado.mi_franja(p_franja, p_version, 'alumnos');
+  hueco franjas := privado.mi_franja(p_franja, 'alumnos');
+  -- A class that filled the slot has taken its place.
+  profesor constant uuid := coalesce(hueco.profesor_id, (select profesor_id from franjas where id = p_nueva));
 begin
+  if privado.ya_puesta(p_nueva, profesor, p_inicio, p_fin, p_alumno) then
+    return;
+  end if;
+  perform privado.exigir_version(hueco, p_version);
   if hueco.alumno_id is not null then
     raise exception 'agenda_cambiada';
   end if;
@@ -705,14 +801,19 @@ begin
   if p_inicio < hueco.inicio or p_fin > hueco.fin then
     raise exception 'Esa clase no cabe en el hueco.';
   end if;
-  perform privado.partir(hueco, p_inicio, p_fin, p_alumno);
+  perform privado.exigir_sitio(hueco.profesor_id, p_inicio, p_fin, null, 'clases');
+  perform privado.partir(hueco, p_inicio, p_fin, p_alumno, null, p_nueva);
 end $$;
 
 create function profesor_borrar_hueco(p_franja uuid, p_version timestamptz) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  hueco franjas := privado.mi_franja(p_franja, p_version, 'huecos');
+  hueco franjas := privado.mi_franja(p_franja, 'huecos');
 begin
+  if hueco.id is null then
+    return;
+  end if;
+  perform privado.exigir_version(hueco, p_version);
   if hueco.alumno_id is not null then
     raise exception 'agenda_cambiada';
   end if;
@@ -723,14 +824,18 @@ end $$;
 create function profesor_quitar_alumno(p_franja uuid, p_version timestamptz) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  clase franjas := privado.mi_franja(p_franja, p_version, 'alumnos');
+  clase franjas := privado.mi_franja(p_franja, 'alumnos');
 begin
-  update franjas set alumno_id = null where id = clase.id;
+  if clase.alumno_id is null then
+    return;
+  end if;
+  perform privado.exigir_version(clase, p_version);
+  perform privado.liberar(clase);
 end $$;
 
 /* Heads write any teacher's slots, all rows or none: {id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota,
-   actualizado_en}. Overlaps are accepted, the editor has warned. */
-create function guardar_franjas(p_ae uuid, p_filas jsonb) returns void
+   actualizado_en}. They may lay a class over another one: `p_encima` says that they know of it. */
+create function guardar_franjas(p_ae uuid, p_filas jsonb, p_encima boolean default true) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   fila franjas; -- as sent
@@ -742,15 +847,21 @@ begin
   for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
     select * into antes from franjas where id = fila.id for update;
     perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
+    -- Asked again, because the answer got lost: it is there already.
+    continue when exists (
+      select from franjas
+      where (autoescuela_id, profesor_id, inicio, fin) = (p_ae, fila.profesor_id, fila.inicio, fila.fin)
+        and (alumno_id, vehiculo_id, nota) is not distinct from (fila.alumno_id, fila.vehiculo_id, fila.nota)
+        and (id = fila.id or (antes.id is null and estado is null))
+    );
     if antes.actualizado_en is distinct from fila.actualizado_en then
       raise exception 'agenda_cambiada';
     end if;
 
     perform privado.exigir_horas(fila.inicio, fila.fin);
     -- What was there already may stay, also when it has left the school.
-    if fila.profesor_id is distinct from antes.profesor_id
-      and not exists (select from privado.profesores_en(p_ae) where id = fila.profesor_id and estado = 'activo') then
-      raise exception 'Ese profesor no es de tu autoescuela.';
+    if fila.profesor_id is distinct from antes.profesor_id then
+      perform privado.exigir_profesor(p_ae, fila.profesor_id);
     end if;
     if fila.alumno_id is distinct from antes.alumno_id and fila.alumno_id is not null then
       perform privado.exigir_alumno(p_ae, fila.alumno_id);
@@ -759,7 +870,13 @@ begin
       and not exists (select from vehiculos where id = fila.vehiculo_id and autoescuela_id = p_ae) then
       raise exception 'Ese vehículo no es de tu autoescuela.';
     end if;
-    -- A batch sent once more, because its answer got lost, must not lay everything twice.
+    if not p_encima and fila.alumno_id is not null and (
+      antes.alumno_id is null
+      or (fila.profesor_id, fila.inicio, fila.fin) <> (antes.profesor_id, antes.inicio, antes.fin)
+    ) then
+      perform privado.exigir_sitio(fila.profesor_id, fila.inicio, fila.fin, fila.id, 'clases');
+    end if;
+    -- Nobody lays the same class over itself: an older app has named it anew for the second try, and a word was changed.
     if antes.id is null and exists (
       select from franjas
       where (profesor_id, inicio, fin) = (fila.profesor_id, fila.inicio, fila.fin)
@@ -779,8 +896,10 @@ begin
   end loop;
 end $$;
 
--- "no_vino", "anulada", or null to take the mark back. Teachers mark their own classes whatever the switches say.
-create function marcar_clase(p_franja uuid, p_estado text, p_nota text default null) returns void
+/* "no_vino", "anulada", or null to take the mark back, unless somebody else has got the hour. Teachers mark their own
+   classes whatever the switches say. `p_alumno` is whom they mean: the class may have changed hands. */
+create function marcar_clase(p_franja uuid, p_estado text, p_nota text default null, p_alumno uuid default null)
+returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   clase franjas := privado.tomar_franja(p_franja);
@@ -791,8 +910,14 @@ begin
   perform privado.exigir(
     clase.autoescuela_id = any (privado.dirijo())
     or (clase.profesor_id = privado.yo() and clase.autoescuela_id = privado.mi_escuela()));
+  if coalesce(clase.alumno_id <> p_alumno, p_alumno is not null) then
+    raise exception 'agenda_cambiada';
+  end if;
   if clase.alumno_id is null then
     raise exception 'Ese hueco no tiene alumno.';
+  end if;
+  if p_estado is null and clase.estado is not null then
+    perform privado.exigir_sitio(clase.profesor_id, clase.inicio, clase.fin, clase.id, 'clases');
   end if;
   update franjas set estado = p_estado, nota = coalesce(p_nota, nota) where id = clase.id;
 end $$;

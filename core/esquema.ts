@@ -359,9 +359,9 @@ export interface Procedimientos {
   guardar_ajustes_modulos(con: { p_ae: string; p_modulos: unknown; p_borrador: unknown }): undefined;
   guardar_dni_profesor(con: { p_perfil: string; p_dni: string }): undefined;
   guardar_firma_director(con: { p_ae: string; p_nombre: string; p_firma: string }): undefined;
-  guardar_franjas(con: { p_ae: string; p_filas: unknown }): undefined;
+  guardar_franjas(con: { p_ae: string; p_filas: unknown; p_encima?: boolean }): undefined;
   guardar_mis_datos_ficha(con: { p_dni: string; p_firma: string }): undefined;
-  marcar_clase(con: { p_franja: string; p_estado: string; p_nota?: string }): undefined;
+  marcar_clase(con: { p_franja: string; p_estado: string; p_nota?: string; p_alumno?: string }): undefined;
   marcar_clave_cambiada(): undefined;
   marcar_feedback(con: { p_id: string; p_realizado: boolean }): undefined;
   mi_clase(con: { p_sesion: string }): Json['mi_clase'];
@@ -407,6 +407,8 @@ export interface Procedimientos {
     p_fin: string;
     p_alumno: string;
     p_version: string;
+    p_nueva?: string;
+    p_profesor?: string;
   }): undefined;
   profesor_para_ficha(con: { p_id: string }): {
     id: string;
@@ -420,6 +422,7 @@ export interface Procedimientos {
     p_inicio: string;
     p_fin: string;
     p_version: string;
+    p_nueva?: string;
   }): undefined;
   profesor_quitar_alumno(con: { p_franja: string; p_version: string }): undefined;
   profesores_admin(): {
