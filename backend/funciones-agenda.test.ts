@@ -175,9 +175,8 @@ describe('a head and the whole agenda', () => {
     // Another student at the same hour is the head's own decision, once she knows; the same row once more is an answer
     // that got lost.
     const p_filas = JSON.stringify([fila(id(45), 60, 105, MARTA)]);
-    expect(await e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas, p_encima: false })).toBe(
-      'A esa hora ya hay otra cosa en la agenda.',
-    );
+    const sinSaberlo = { p_ae: PUENTE, p_filas, p_encima: false };
+    expect(await e.llamar('carmen', 'guardar_franjas', sinSaberlo)).toBe('agenda_ocupada');
     expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
     expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
     expect(await guardar(fila(id(45), 60, 110, MARTA))).toBe(CAMBIADA);

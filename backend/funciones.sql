@@ -11,8 +11,8 @@
 --   privado.dar_de_baja_profesor(perfil)   the same for a teacher or head; the classes given stay
 --   privado.archivar_alumno(alumno)        a student's row, classes and all, move to the locked store
 --
--- A refusal is a finished sentence that the user reads as it stands; the one exception is `agenda_cambiada`, which the
--- app words by itself.
+-- A refusal is a finished sentence that the user reads as it stands; the exceptions are `agenda_cambiada` and
+-- `agenda_ocupada`, which the app words by itself.
 --
 -- PostgreSQL doesn't know which columns of an answer may be null. Their names stand in the procedure's comment, from
 -- where the app's types have them.
@@ -513,25 +513,29 @@ begin
     hueco.vehiculo_id, hueco.nota, p_alumno, p_reservada_en);
 end $$;
 
-/* Takes the student out of a class: its hours are free again. Those that are free anyway, under a class that a head had
-   laid over a free slot, aren't offered twice. */
+-- A slot's hours become free ones of their own, without those that are taken or free anyway.
+create function privado.dejar_libres(f franjas, menos tstzmultirange) returns void
+language sql as $$
+  insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota)
+  select f.autoescuela_id, f.profesor_id, lower(horas), upper(horas), f.vehiculo_id, f.nota
+  from unnest(tstzmultirange(tstzrange(f.inicio, f.fin)) - menos) horas
+$$;
+
+/* Takes the student out of a class: its hours are free again. Where a head had laid the class over a free slot they are
+   so anyway, and aren't offered twice. */
 create function privado.liberar(clase franjas) returns void
 language plpgsql as $$
 declare
-  horas constant tstzmultirange := tstzmultirange(tstzrange(clase.inicio, clase.fin));
-  sueltas constant tstzmultirange := horas - coalesce((
+  libres constant tstzmultirange := (
     select range_agg(tstzrange(inicio, fin)) from franjas
-    where profesor_id = clase.profesor_id and alumno_id is null and inicio < clase.fin and fin > clase.inicio
-  ), '{}');
+    where profesor_id = clase.profesor_id and alumno_id is null and inicio < clase.fin and fin > clase.inicio);
 begin
-  if sueltas = horas then
+  if libres is null then
     update franjas set alumno_id = null where id = clase.id;
-    return;
+  else
+    delete from franjas where id = clase.id;
+    perform privado.dejar_libres(clase, libres);
   end if;
-  delete from franjas where id = clase.id;
-  insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota)
-  select clase.autoescuela_id, clase.profesor_id, lower(t), upper(t), clase.vehiculo_id, clase.nota
-  from unnest(sueltas) t;
 end $$;
 
 create function reservar_clase(p_franja uuid, p_inicio timestamptz default null) returns void
@@ -663,18 +667,25 @@ begin
   end if;
 end $$;
 
-/* Refuses hours at which something else stands in the teacher's agenda, or another class if `que` is 'clases'. A class
-   marked as missed or cancelled is no obstacle. */
+/* Does something else stand in the teacher's agenda then, or another class if `que` is 'clases'? A class marked as missed
+   or cancelled is no obstacle. */
+create function privado.choca(
+  profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid, que text default 'todo'
+) returns boolean
+language sql stable as $$
+  select exists (
+    select from franjas
+    where profesor_id = profesor and estado is null and inicio < p_fin and fin > p_inicio and id is distinct from salvo
+      and (que = 'todo' or alumno_id is not null)
+  )
+$$;
+
 create function privado.exigir_sitio(
   profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid, que text default 'todo'
 ) returns void
 language plpgsql as $$
 begin
-  if exists (
-    select from franjas
-    where profesor_id = profesor and estado is null and inicio < p_fin and fin > p_inicio and id is distinct from salvo
-      and (que = 'todo' or alumno_id is not null)
-  ) then
+  if privado.choca(profesor, p_inicio, p_fin, salvo, que) then
     raise exception 'A esa hora ya % otra cosa en la agenda.',
       case when profesor = privado.yo() then 'tienes' else 'hay' end;
   end if;
@@ -834,7 +845,8 @@ begin
 end $$;
 
 /* Heads write any teacher's slots, all rows or none: {id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota,
-   actualizado_en}. They may lay a class over another one: `p_encima` says that they know of it. */
+   actualizado_en}. What a class leaves of the free slot that it is put into stays free. It may lie over another class:
+   `p_encima` says that the head knows of it. */
 create function guardar_franjas(p_ae uuid, p_filas jsonb, p_encima boolean default true) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
@@ -873,8 +885,8 @@ begin
     if not p_encima and fila.alumno_id is not null and (
       antes.alumno_id is null
       or (fila.profesor_id, fila.inicio, fila.fin) <> (antes.profesor_id, antes.inicio, antes.fin)
-    ) then
-      perform privado.exigir_sitio(fila.profesor_id, fila.inicio, fila.fin, fila.id, 'clases');
+    ) and privado.choca(fila.profesor_id, fila.inicio, fila.fin, fila.id, 'clases') then
+      raise exception 'agenda_ocupada';
     end if;
     -- Nobody lays the same class over itself: an older app has named it anew for the second try, and a word was changed.
     if antes.id is null and exists (
@@ -893,6 +905,12 @@ begin
         -- Mark and booking are the student's, not the hour's.
         estado = case when excluded.alumno_id = f.alumno_id then f.estado end,
         reservada_en = case when excluded.alumno_id = f.alumno_id then f.reservada_en end;
+    if antes.id is not null and antes.alumno_id is null and fila.alumno_id is not null then
+      perform privado.dejar_libres(antes, case
+        when fila.profesor_id = antes.profesor_id then tstzmultirange(tstzrange(fila.inicio, fila.fin))
+        else '{}'
+      end);
+    end if;
   end loop;
 end $$;
 

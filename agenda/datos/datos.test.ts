@@ -78,7 +78,8 @@ test('new hours keep the student; who was slower reads the day again and repeats
   expect(await app.sinRed(() => escritura.guardarHueco(puente, otra))).toMatch(/^Sin conexión/);
   expect(await escritura.guardarHueco(puente, otra)).toBeNull();
   expect((await agenda())[1]).toBe('10:00 a 10:30 Diego');
-  expect(await escritura.marcarClase(clase?.id ?? '', 'no_vino')).toBeNull();
+  expect(await escritura.marcarClase({ id: clase?.id ?? '', alumno_id: marta }, 'no_vino')).toBe(escritura.AGENDA_CAMBIADA);
+  expect(await escritura.marcarClase({ id: clase?.id ?? '', alumno_id: diego }, 'no_vino')).toBeNull();
   expect((await cargar()).franjas[1]?.estado).toBe('no_vino');
   expect(await agenda()).toHaveLength(2);
 });
@@ -91,8 +92,34 @@ test('several rows are written one by one, and one that fails does not stop the 
 
   const franjas = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? [];
   const clases = franjas.map((franja) => ({ franja, alumno: diego, inicio: franja.inicio, fin: franja.fin }));
-  expect(await escritura.ponerAlumnos(yo, clases)).toEqual({ hechas: 2, fallos: [] });
+  expect(await escritura.ponerAlumnos(clases)).toEqual({ hechas: 2, fallos: [] });
   expect(await agenda()).toEqual(['09:00 a 10:00 Diego', '11:00 a 12:00 Diego']);
+});
+
+test('nobody waits for row after row: the first without an answer speaks for the rest, and one can stop', async () => {
+  const filas = [9, 10, 11].map((hora) => ({ inicio: en(hora), fin: en(hora + 1) }));
+  const yo = { aid: puente, profesor: ID.laura, dirige: false };
+  let peticiones = 0;
+  const { fetch } = globalThis;
+  globalThis.fetch = async (entrada, opciones) => {
+    if (String(entrada).includes('profesor_guardar_hueco')) peticiones++;
+    return fetch(entrada, opciones);
+  };
+  const sinRed = await app.sinRespuesta(() => escritura.ponerVarias(yo, filas));
+  globalThis.fetch = fetch;
+  expect([sinRed.hechas, peticiones]).toEqual([0, 2]); // the first one, and once more by itself
+  expect(escritura.textoSinConfirmar(sinRed.fallos)).toMatch(/^Sin conexión: quedan 3 sin confirmar/);
+  expect(await agenda()).toEqual(['09:00 a 10:00 libre']);
+
+  const { lista, soltar } = app.retener('profesor_guardar_hueco');
+  const alto = new AbortController();
+  const lote = escritura.ponerVarias(yo, filas.slice(1), alto.signal);
+  await lista;
+  alto.abort();
+  expect(escritura.textoSinConfirmar((await lote).fallos)).toMatch(/^Cancelado: quedan 2 sin confirmar/);
+  soltar();
+  expect(await escritura.ponerVarias(yo, filas)).toEqual({ hechas: 3, fallos: [] });
+  expect(await agenda()).toHaveLength(3);
 });
 
 test("a head's class in the middle of a free slot leaves the rest free", async () => {
@@ -102,13 +129,13 @@ test("a head's class in the middle of a free slot leaves the rest free", async (
   const [franja] = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? [];
   if (!franja) return expect.fail();
   const clase = { franja, alumno: diego, inicio: en(10), fin: en(10.75) };
-  expect(await escritura.ponerAlumnos(carmen, [clase])).toEqual({ hechas: 1, fallos: [] });
+  expect(await escritura.ponerAlumnos([clase])).toEqual({ hechas: 1, fallos: [] });
   expect(await agenda()).toEqual(['09:00 a 10:00 libre', '10:00 a 10:45 Diego', '10:45 a 12:00 libre']);
 
   // Again, as after an answer that got lost: it stands. For somebody else the slot is gone.
-  expect(await escritura.ponerAlumnos(carmen, [clase])).toEqual({ hechas: 1, fallos: [] });
+  expect(await escritura.ponerAlumnos([clase])).toEqual({ hechas: 1, fallos: [] });
   const otra = { ...clase, alumno: marta };
-  expect(await escritura.ponerAlumnos(carmen, [otra])).toMatchObject({ fallos: [{ error: escritura.AGENDA_CAMBIADA }] });
+  expect(await escritura.ponerAlumnos([otra])).toMatchObject({ fallos: [{ error: escritura.AGENDA_CAMBIADA }] });
   await entrar('laura.gil');
 });
 

@@ -33,6 +33,13 @@ export async function franjasPropias(profesor: string, desde: number, hasta: num
   return filas && filas.map(enInstantes);
 }
 
+/** A slot as it stands now, also with a mark; null when it is gone, undefined when it can't be read. */
+export async function leerFranja(id: string): Promise<Franja | null | undefined> {
+  const columnas = `${COLUMNAS},profesor_id` as const;
+  const { data, error } = await supabase.from('franjas').select(columnas).eq('id', id).maybeSingle();
+  return error ? undefined : data && enInstantes(data);
+}
+
 /** When each student has classes, whoever teaches them. */
 export type Ocupados = ReadonlyMap<string, readonly number[]>;
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { HoraDeEspana } from '@/agenda/HoraDeEspana';
+import { leerFranja } from '@/agenda/datos/franjas';
 import { solapeCon } from '@/agenda/modelo/tramos';
 import { Duraciones } from '@/agenda/poner/Duraciones';
 import { ListaAlumnos } from '@/agenda/poner/ListaAlumnos';
@@ -9,6 +10,7 @@ import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
+import { uuid } from '@/core/uuid';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FilaEleccion } from '@/ui/campos/FilaEleccion';
@@ -21,8 +23,8 @@ import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
 import { elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
-import { guardarClase, type OpcionesClase } from './datos';
-import { desdeFranja, type FormularioClase, leerClase } from './formulario';
+import { AGENDA_ESCUELA_CAMBIADA, guardarClase, HORA_OCUPADA, type OpcionesClase } from './datos';
+import { desdeFranja, type FormularioClase, leerClase, minutosSupuestos } from './formulario';
 
 const SIN_ALUMNO = 'Hueco libre (sin alumno)';
 const SIN_COCHE = 'Sin coche';
@@ -84,7 +86,7 @@ type PropsFormulario = Omit<Props, 'edicion' | 'opciones'> & {
 
 function Formulario({
   aid,
-  franja,
+  franja: pulsada,
   dia,
   ops,
   delDia,
@@ -95,11 +97,17 @@ function Formulario({
   onIntento,
   onCerrar,
 }: PropsFormulario) {
+  const [franja, ponerFranja] = useState(pulsada);
+  const [nueva] = useState(uuid);
   const [escrito, escribir] = useState(() => desdeFranja(franja, dia, ops));
   const [fallo, ponerFallo] = useState<string | null>(null);
-  const cambiar = (cambios: Partial<FormularioClase>) => escribir((antes) => ({ ...antes, ...cambios }));
+  const cambiar = (cambios: Partial<FormularioClase>) => {
+    escribir((antes) => ({ ...antes, ...cambios }));
+    ponerFallo(null);
+  };
+  const forma = { ...escrito, minutos: escrito.minutos ?? minutosSupuestos(escrito.alumno, franja, ops.defecto) };
   const campo = (clave: 'fecha' | 'hora' | 'minutos' | 'nota') => ({
-    value: escrito[clave],
+    value: forma[clave],
     onChangeText: (texto: string) => cambiar({ [clave]: texto }),
   });
 
@@ -123,14 +131,10 @@ function Formulario({
   const profesor = ops.profesores.find(({ id }) => id === escrito.profesor)?.nombre;
   const alumno = ops.alumnos.find(({ id }) => id === escrito.alumno)?.nombre ?? (escrito.alumno ? 'Alumno' : null);
   const coche = ops.coches.find(({ id }) => id === escrito.coche)?.texto ?? SIN_COCHE;
-  const leida = leerClase(escrito, franja);
-  const choque =
-    typeof leida === 'string'
-      ? undefined
-      : solapeCon(
-          leida,
-          delDia.filter(({ estado }) => !estado),
-        );
+  const leida = leerClase(forma, franja ?? { id: nueva });
+  const vigentes = delDia.filter(({ estado }) => !estado);
+  const clases = vigentes.filter(({ alumno_id }) => alumno_id);
+  const choque = typeof leida === 'string' ? undefined : (solapeCon(leida, clases) ?? solapeCon(leida, vigentes));
 
   async function elegirProfesor() {
     const nombres = ops.profesores.map(({ nombre }) => nombre);
@@ -141,12 +145,19 @@ function Formulario({
     const cual = await elegir('¿Qué coche?', [SIN_COCHE, ...ops.coches.map(({ texto }) => texto)]);
     if (cual !== null) cambiar({ coche: ops.coches[cual - 1]?.id ?? null });
   }
+  /** It may even be this form's own, whose first answer got lost. */
+  async function mostrarComoEsta(id: string) {
+    const actual = await leerFranja(id);
+    if (actual !== undefined) ponerFranja(actual ?? undefined);
+    if (actual) escribir(desdeFranja(actual, dia, ops));
+  }
   const guardar = () =>
     ocupar(async () => {
       ponerFallo(null);
       if (typeof leida === 'string') return ponerFallo(leida);
-      const error = await guardarClase(aid, leida);
+      const error = await guardarClase(aid, leida, !!choque?.alumno_id || fallo === HORA_OCUPADA);
       onIntento();
+      if (error === AGENDA_ESCUELA_CAMBIADA) await mostrarComoEsta(leida.id);
       if (error !== null) return ponerFallo(error);
       toast(franja ? 'Clase cambiada' : 'Clase puesta');
       onCerrar();
@@ -175,7 +186,7 @@ function Formulario({
         <HoraDeEspana />
         <Duraciones
           duraciones={ops.duraciones}
-          elegida={escrito.minutos.trim()}
+          elegida={forma.minutos.trim()}
           onElegir={(minutos) => cambiar({ minutos })}
         />
         {choque && (

@@ -27,7 +27,7 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
     ocupar((antes) => antes.filter((otra) => otra !== id));
   }
   const marcar = (f: Franja, marca: Franja['estado']) =>
-    hacer(f, marcarClase(f.id, marca), marca ? TEXTO_MARCA[marca] : 'Marca quitada');
+    hacer(f, marcarClase(f, marca), marca ? TEXTO_MARCA[marca] : 'Marca quitada');
 
   async function borrar(f: Franja) {
     const mensaje = f.alumno_id

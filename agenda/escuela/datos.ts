@@ -1,6 +1,6 @@
 // The agenda of a whole school, for its heads. Nothing of it stays on the phone.
 import { type AjustesAgenda, leerAjustesAgenda } from '@/agenda/datos/ajustes';
-import { type FranjaAGuardar, guardarFilas, mensaje } from '@/agenda/datos/escritura';
+import { mensaje } from '@/agenda/datos/escritura';
 import { examenesEntre } from '@/agenda/datos/examenes';
 import { enInstantes } from '@/agenda/datos/franjas';
 import { alumnosEnFormacion } from '@/agenda/datos/opciones';
@@ -116,9 +116,35 @@ export async function cargarOpciones(escuela: string): Promise<OpcionesClase | n
 export const AGENDA_ESCUELA_CAMBIADA =
   'La agenda ha cambiado mientras la tenías abierta (por ejemplo, un alumno ha reservado). Se vuelve a cargar: repite el cambio.';
 
-/** Answers what went wrong, or null. */
-export const guardarClase = (escuela: string, franja: FranjaAGuardar): Promise<string | null> =>
-  guardarFilas(escuela, [franja], AGENDA_ESCUELA_CAMBIADA);
+export const HORA_OCUPADA =
+  'Ese profesor ya tiene otra clase a esa hora. Si la quieres ahí de todas formas, vuelve a guardarla.';
+
+/** A class or free slot of any teacher. A new one has no version; its name is the phone's. */
+export type ClaseAGuardar = Franja & Readonly<{ profesor_id: string }>;
+
+/**
+ * What a class leaves of the free slot that it is put into stays free. `encima`: the head knows that it lies over another
+ * class. Answers what went wrong, or null.
+ */
+export async function guardarClase(
+  escuela: string,
+  { id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota, actualizado_en }: ClaseAGuardar,
+  encima = false,
+): Promise<string | null> {
+  const fila = {
+    id,
+    profesor_id,
+    inicio: iso(inicio),
+    fin: iso(fin),
+    alumno_id: alumno_id || null,
+    vehiculo_id: vehiculo_id || null,
+    nota: nota?.trim() || null,
+    actualizado_en: actualizado_en ?? null,
+  };
+  const respuesta = await supabase.rpc('guardar_franjas', { p_ae: escuela, p_filas: [fila], p_encima: encima });
+  const error = mensaje(respuesta, AGENDA_ESCUELA_CAMBIADA);
+  return error === 'agenda_ocupada' ? HORA_OCUPADA : error;
+}
 
 /** Deletes a slot as it was shown: one that somebody has booked meanwhile stays. Answers what went wrong, or null. */
 export async function borrarClase({ id, alumno_id }: Pick<Franja, 'id' | 'alumno_id'>): Promise<string | null> {

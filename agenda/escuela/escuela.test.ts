@@ -5,9 +5,9 @@ import { deYmdES, horasES, sumarDias } from '@/core/fechas';
 
 const app = await abrirApp();
 const { filasDia, resumenDia } = await import('@/agenda/modelo/jornada');
-const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, cargarOpciones, guardarClase } =
+const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, cargarOpciones, guardarClase, HORA_OCUPADA } =
   await import('./datos');
-const { desdeFranja, leerClase } = await import('./formulario');
+const { desdeFranja, leerClase, minutosSupuestos } = await import('./formulario');
 const { cuentaGrupo, gruposDelDia, textoResumen } = await import('./grupos');
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
 afterAll(() => app.cerrar());
@@ -18,7 +18,7 @@ const DIA = deYmdES('2027-03-03');
 const en = (hora: number) => deYmdES('2027-03-03', Math.round(hora * 60));
 const leer = async () => (await cargarDia(puente, DIA)) ?? expect.fail('The day could not be read.');
 const poner = (profesor_id: string, hora: number, alumno_id: string | null = null) =>
-  guardarClase(puente, { profesor_id, alumno_id, inicio: en(hora), fin: en(hora + 1) });
+  guardarClase(puente, { id: crypto.randomUUID(), profesor_id, alumno_id, inicio: en(hora), fin: en(hora + 1) });
 
 beforeAll(async () => {
   await app.entrar('carmen.vidal');
@@ -64,7 +64,26 @@ test('a slot that somebody has booked meanwhile is neither changed nor deleted',
   expect(await borrarClase(reservado)).toBeNull(); // it is gone, which is what was wanted
 });
 
-const OPS = { profesores: [{ id: ID.laura, nombre: 'Laura' }], defecto: 45 };
+test('a student takes a usual class of a free morning, and the rest stays free; one class over another needs a second word', async () => {
+  const manana = { id: crypto.randomUUID(), profesor_id: ID.laura, inicio: en(9), fin: en(12), alumno_id: null };
+  expect(await guardarClase(puente, manana)).toBeNull();
+  const [hueco] = (await leer()).franjas;
+  if (!hueco) return expect.fail();
+  const escrito = { ...desdeFranja(hueco, DIA, OPS), alumno: diego };
+  expect([null, diego].map((alumno) => minutosSupuestos(alumno, hueco, 45))).toEqual(['180', '45']);
+  const clase = leerClase({ ...escrito, hora: '10:00', minutos: '45' }, hueco);
+  if (typeof clase === 'string') return expect.fail(clase);
+  for (const respuesta of [null, null]) expect(await guardarClase(puente, clase)).toBe(respuesta);
+  const horas = async () => (await leer()).franjas.map((f) => `${horasES(f)} ${f.alumno_id ? 'clase' : 'libre'}`);
+  expect(await horas()).toEqual(['09:00 a 10:00 libre', '10:00 a 10:45 clase', '10:45 a 12:00 libre']);
+
+  const otra = { ...clase, id: crypto.randomUUID(), actualizado_en: undefined, alumno_id: marta };
+  expect(await guardarClase(puente, otra)).toBe(HORA_OCUPADA);
+  expect(await guardarClase(puente, otra, true)).toBeNull();
+  expect(await horas()).toHaveLength(4);
+});
+
+const OPS = { profesores: [{ id: ID.laura, nombre: 'Laura' }] };
 
 test.each([
   [{}, '09:30 a 10:15'],
@@ -78,6 +97,6 @@ test.each([
   [{ fecha: '31/02/2026', hora: '' }, /^La fecha/],
   [{ profesor: '', fecha: '' }, /^Elige el profesor/],
 ])('a class written as %o', (cambios, esperado) => {
-  const leida = leerClase({ ...desdeFranja(undefined, DIA, OPS), hora: '930', ...cambios });
+  const leida = leerClase({ ...desdeFranja(undefined, DIA, OPS), hora: '930', minutos: '45', ...cambios }, { id: '' });
   expect(typeof leida === 'string' ? leida : horasES(leida)).toMatch(esperado);
 });

@@ -1,10 +1,9 @@
 // A class as a head writes it down.
-import { type FranjaAGuardar } from '@/agenda/datos/escritura';
 import { MINUTO, minutosDe } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
 import { fechaATexto, leerFecha, leerHora } from '@/core/escrito';
 import { deYmdES, horaES, ymdES } from '@/core/fechas';
-import { type OpcionesClase } from './datos';
+import { type ClaseAGuardar, type OpcionesClase } from './datos';
 
 export type FormularioClase = Readonly<{
   profesor: string;
@@ -13,7 +12,8 @@ export type FormularioClase = Readonly<{
   coche: string | null;
   fecha: string;
   hora: string;
-  minutos: string;
+  /** Null: nobody has said how long it is. */
+  minutos: string | null;
   nota: string;
 }>;
 
@@ -21,16 +21,22 @@ export type FormularioClase = Readonly<{
 export const desdeFranja = (
   franja: Franja | undefined,
   dia: number,
-  { profesores, defecto }: Pick<OpcionesClase, 'profesores' | 'defecto'>,
+  { profesores }: Pick<OpcionesClase, 'profesores'>,
 ): FormularioClase => ({
   profesor: franja?.profesor_id ?? profesores[0]?.id ?? '',
   alumno: franja?.alumno_id ?? null,
   coche: franja?.vehiculo_id ?? null,
   fecha: fechaATexto(ymdES(franja?.inicio ?? dia)),
   hora: franja ? horaES(franja.inicio) : '',
-  minutos: String(franja ? minutosDe(franja) : defecto),
+  minutos: null,
   nota: franja?.nota ?? '',
 });
+
+/** Until somebody says how long it is. A free slot stays whole until it gets a student, who takes a usual class of it. */
+export function minutosSupuestos(alumno: string | null, franja: Franja | undefined, defecto: number): string {
+  const suyos = franja ? minutosDe(franja) : defecto;
+  return String(alumno && !franja?.alumno_id ? Math.min(suyos, defecto) : suyos);
+}
 
 const MAXIMO = 14 * 60;
 
@@ -39,8 +45,11 @@ function leerMinutos(escrito: string): number | null {
   return minutos >= 5 && minutos <= MAXIMO ? minutos : null;
 }
 
-/** The slot that it describes, or what is still wrong with it. `franja`: the one that it changes. */
-export function leerClase(escrito: FormularioClase, franja?: Franja): FranjaAGuardar | string {
+/** The slot that it describes, or what is still wrong with it. `esta`: the one that it changes, or a new one's name. */
+export function leerClase(
+  escrito: FormularioClase & { minutos: string },
+  esta: Pick<Franja, 'id' | 'actualizado_en'>,
+): ClaseAGuardar | string {
   const fecha = leerFecha(escrito.fecha);
   const hora = leerHora(escrito.hora);
   const minutos = leerMinutos(escrito.minutos);
@@ -50,8 +59,8 @@ export function leerClase(escrito: FormularioClase, franja?: Franja): FranjaAGua
   if (minutos === null) return 'La duración, en minutos: por ejemplo 30, 45 o 90.';
   const inicio = deYmdES(fecha, hora);
   return {
-    id: franja?.id,
-    actualizado_en: franja?.actualizado_en,
+    id: esta.id,
+    actualizado_en: esta.actualizado_en,
     profesor_id: escrito.profesor,
     alumno_id: escrito.alumno,
     vehiculo_id: escrito.coche,

@@ -9,6 +9,9 @@ export type HoraLibre = Tramo & Readonly<{ franja: Franja }>;
 
 const MINIMO = 5;
 
+/** A head may lay a class over a free slot: those hours are taken. */
+const clasesDe = (franjas: readonly Franja[]) => franjas.filter(({ alumno_id, estado }) => alumno_id && !estado);
+
 /** `margen`: minutes between two classes. */
 export function horasLibres(franjas: readonly Franja[], minutos: number, margen: number, ahora: number): HoraLibre[] {
   if (!(minutos >= MINIMO)) return [];
@@ -20,7 +23,7 @@ export function horasLibres(franjas: readonly Franja[], minutos: number, margen:
     for (let inicio = franja.inicio; inicio + largo <= franja.fin; inicio += paso)
       if (inicio >= ahora) horas.push({ franja, inicio, fin: inicio + largo });
   }
-  return horas.sort(porInicio);
+  return sinSolapes(horas, clasesDe(franjas)).sort(porInicio);
 }
 
 /**
@@ -68,8 +71,18 @@ export function horarioSemana({ lunes, semanas, patron, minutos, existentes, aho
 export const copiarDia = (patron: PatronSemana, desde: number, hacia: readonly number[]): PatronSemana =>
   Array.from({ length: 7 }, (_, dia) => patron[hacia.includes(dia) ? desde : dia] ?? []);
 
-/** The class that a free slot offers: its first one, or of a slot that has begun the first that has not. */
-export function primeraClase({ inicio, fin }: Tramo, minutos: number, ahora: number): Tramo {
-  const clases = dividir({ inicio, fin }, minutos);
-  return clases.find((clase) => clase.inicio >= ahora) ?? clases.at(-1) ?? { inicio, fin };
+/**
+ * The class that each free slot offers, unless it is over: its first one, or of a slot that has begun the first that has
+ * not.
+ */
+export function primerasClases(franjas: readonly Franja[], minutos: number, ahora: number): HoraLibre[] {
+  const clases = clasesDe(franjas);
+  return franjas.flatMap((franja) => {
+    if (franja.alumno_id || franja.fin <= ahora) return [];
+    const { inicio, fin } = franja;
+    const todas = dividir(franja, minutos);
+    const libres = sinSolapes(todas.length ? todas : [{ inicio, fin }], clases);
+    const primera = libres.find((clase) => clase.inicio >= ahora) ?? libres.at(-1);
+    return primera ? { franja, ...primera } : [];
+  });
 }

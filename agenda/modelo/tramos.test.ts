@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import { deYmdES, horasES, semanaDe, ymdES } from '@/core/fechas';
-import { clasesSeguidas, copiarDia, horarioSemana, horasLibres, primeraClase } from './huecos';
+import { type Franja } from '@/core/agenda';
+import { deYmdES, horaES, horasES, semanaDe, ymdES } from '@/core/fechas';
+import { clasesSeguidas, copiarDia, horarioSemana, horasLibres, primerasClases } from './huecos';
 import {
   bloquesSolapados,
   dividir,
@@ -95,6 +96,15 @@ test.each([
   expect(horasLibres(franjas, minutos, margen, t('9:01'))).toEqual(libres.slice(1));
 });
 
+test('hours over which a head laid a class are not offered, unless it was cancelled', () => {
+  const encima = { ...hueco('9:30 a 10:15'), alumno_id: 'ana' };
+  const inicios = (...franjas: Franja[]) => horasLibres(franjas, 45, 0, 0).map(({ inicio }) => horaES(inicio));
+  const primeras = (...franjas: Franja[]) => horas(primerasClases(franjas, 45, 0));
+  expect(inicios(hueco('9:00 a 12:00'), encima)).toEqual(['10:30', '11:15']);
+  expect(primeras(hueco('9:00 a 12:00'), encima, hueco('9:30 a 10:00'))).toEqual(['10:30 a 11:15']);
+  expect(primeras(hueco('9:00 a 12:00'), { ...encima, estado: 'anulada' })).toEqual(['09:00 a 09:45']);
+});
+
 test.each([
   ['9:00', '13:30', 45, 6, 0],
   ['9:00', '13:30', 50, 5, 20],
@@ -129,5 +139,5 @@ test.each([
   ['9:00 a 9:30', '8:00', '09:00 a 09:30'],
   ['9:00 a 9:10', '8:00', '09:00 a 09:10'],
 ])('a free slot from %s offers at %s the class from %s', (libre, ahora, clase) => {
-  expect(horasES(primeraClase(tramo(libre), 45, t(ahora)))).toBe(clase);
+  expect(horas(primerasClases([hueco(libre)], 45, t(ahora)))).toEqual([clase]);
 });

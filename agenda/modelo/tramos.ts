@@ -57,7 +57,7 @@ export function generarDesdePatron({
   return tramos;
 }
 
-export const sinSolapes = (nuevos: readonly Tramo[], existentes: readonly Tramo[]): Tramo[] =>
+export const sinSolapes = <T extends Tramo>(nuevos: readonly T[], existentes: readonly Tramo[]): T[] =>
   nuevos.filter((nuevo) => !existentes.some((otro) => seSolapan(nuevo, otro)));
 
 /** What the same teacher already has at that time. A slot does not stand in its own way. */

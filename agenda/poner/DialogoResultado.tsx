@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { type ResultadoLote } from '@/agenda/datos/escritura';
+import { type ResultadoLote, sinConfirmar, textoSinConfirmar } from '@/agenda/datos/escritura';
 import { Boton } from '@/ui/botones/Boton';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -21,10 +21,15 @@ const MOSTRADOS = 6;
 
 /** What became of several rows that were written at once. */
 export function DialogoResultado<T>({ r, que, describir, onCerrar }: Props<T>) {
-  const fallos = r?.fallos ?? [];
+  const fallos = r?.fallos.filter(({ error }) => !sinConfirmar(error)) ?? [];
+  const dudas = textoSinConfirmar(r?.fallos ?? []);
   return (
     <Dialogo visible={r !== null} onCerrar={onCerrar}>
-      {fallos.length ? <Sello sf="exclamationmark.triangle" color={C.ambar} /> : <Sello sf="checkmark" color={C.ok} />}
+      {r?.fallos.length ? (
+        <Sello sf="exclamationmark.triangle" color={C.ambar} />
+      ) : (
+        <Sello sf="checkmark" color={C.ok} />
+      )}
       <TituloVentana>{que(r?.hechas ?? 0)}</TituloVentana>
       {fallos.length > 0 && (
         <View style={e.fallos}>
@@ -37,6 +42,11 @@ export function DialogoResultado<T>({ r, que, describir, onCerrar }: Props<T>) {
             </Txt>
           ))}
         </View>
+      )}
+      {dudas && (
+        <Txt s={15} lh={20} c={C.dim} centrado>
+          {dudas}
+        </Txt>
       )}
       {!!r?.hechas && (
         <Txt s={15} c={C.dim} centrado>

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { type EscritorDeAgenda, type ResultadoLote } from '@/agenda/datos/escritura';
+import { type EscritorDeAgenda, type ResultadoLote, textoSinConfirmar } from '@/agenda/datos/escritura';
 import { opcionesPropia } from '@/agenda/datos/opciones';
 import { permisosAgenda } from '@/agenda/datos/permisos';
 import { programarAvisosClase } from '@/core/avisos';
@@ -92,6 +92,7 @@ export function useSitio<T>(
 export function useLote<T>(yo: string, alAcabar: () => void) {
   const [resultado, mostrar] = useState<ResultadoLote<T> | null>(null);
   const [ocupado, ocupar] = useOcupado();
+  const alto = useRef<AbortController | null>(null);
   const abierta = useRef(false);
   useEffect(() => {
     abierta.current = true;
@@ -102,16 +103,21 @@ export function useLote<T>(yo: string, alAcabar: () => void) {
   return {
     ocupado,
     resultado,
-    escribir: (lote: () => Promise<ResultadoLote<T>>) =>
+    /** Stops after what is done. What is on its way may still arrive. */
+    cancelar: () => alto.current?.abort(),
+    escribir: (lote: (alto: AbortSignal) => Promise<ResultadoLote<T>>) =>
       ocupar(async () => {
-        const hecho = await lote();
+        alto.current = new AbortController();
+        const hecho = await lote(alto.current.signal);
         vibrar(hecho.fallos.length ? 'aviso' : 'exito');
         mostrar(hecho);
         alAcabar();
         void programarAvisosClase(yo);
         // Whoever has left the screen meanwhile still has to hear of it.
         const [fallo] = hecho.fallos;
-        if (fallo && !abierta.current) avisar('No se ha podido poner todo en la agenda', fallo.error);
+        if (!fallo || abierta.current) return;
+        const dudas = textoSinConfirmar(hecho.fallos);
+        avisar(dudas ? 'Sin respuesta' : 'No se ha podido poner todo en la agenda', dudas ?? fallo.error);
       }),
     cerrar: () => mostrar(null),
   };

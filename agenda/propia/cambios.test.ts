@@ -13,7 +13,7 @@ const CLASE = {
   id: '00000000-0000-4000-8000-000000000001',
   inicio: deYmdES('2026-03-05', 540),
   fin: deYmdES('2026-03-05', 585),
-  alumno_id: 'ana',
+  alumno_id: '00000000-0000-4000-8000-000000000002',
 };
 const TODO: PermisosDeAgenda = { huecos: true, alumnos: true };
 const NADA: PermisosDeAgenda = { huecos: false, alumnos: false };

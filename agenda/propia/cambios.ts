@@ -23,14 +23,14 @@ export const CAMBIOS: Record<Cambio, (f: Franja, nombre: string) => Pregunta> = 
     titulo: `¿${nombre} no vino?`,
     mensaje: `La clase de las ${horaES(f.inicio)} queda como «No vino». No le consume clase.`,
     boton: { ok: 'No vino' },
-    enviar: () => marcarClase(f.id, 'no_vino'),
+    enviar: () => marcarClase(f, 'no_vino'),
     siFalla: 'No se pudo marcar',
   }),
   anulada: (f, nombre) => ({
     titulo: `¿Anular la clase de ${nombre}?`,
     mensaje: `La clase de las ${horaES(f.inicio)} no se da. No le consume clase.`,
     boton: { ok: 'Anular la clase', destructivo: true },
-    enviar: () => marcarClase(f.id, 'anulada'),
+    enviar: () => marcarClase(f, 'anulada'),
     siFalla: 'No se pudo marcar',
   }),
   quitar: (f, nombre) => ({

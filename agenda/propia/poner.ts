@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { useRouter } from 'expo-router';
+import { leerAjustesAgenda } from '@/agenda/datos/ajustes';
 import { franjasPropias } from '@/agenda/datos/franjas';
+import { primerasClases } from '@/agenda/modelo/huecos';
 import { type QuePoner } from '@/agenda/poner/HojaMenuPoner';
 import { RUTA_PONER } from '@/agenda/poner/rutas';
 import { inicioSemana, sumarDias } from '@/core/fechas';
@@ -14,8 +16,12 @@ export function usePoner(yo: PerfilUsuario | null, dia: number) {
   async function contarLibres() {
     const ahora = Date.now();
     const lunes = inicioSemana(ahora);
-    const franjas = yo && (await franjasPropias(yo.id, lunes, sumarDias(lunes, 7)));
-    contar(franjas && franjas.filter(({ alumno_id, fin }) => !alumno_id && fin > ahora).length);
+    if (!yo?.autoescuela_id) return;
+    const [franjas, { defecto }] = await Promise.all([
+      franjasPropias(yo.id, lunes, sumarDias(lunes, 7)),
+      leerAjustesAgenda(yo.autoescuela_id),
+    ]);
+    contar(franjas && primerasClases(franjas, defecto, ahora).length);
   }
   return {
     abierto,

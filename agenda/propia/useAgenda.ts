@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type DiaPropio, dias, idDe } from '@/agenda/datos/dia';
+import { tituloFallo } from '@/agenda/datos/escritura';
 import { permisosAgenda } from '@/agenda/datos/permisos';
 import { conExamenes, filasAgenda, portadaDelDia, proximaClase, proximoExamen } from '@/agenda/modelo/dia';
 import { type Fuera, fueraDe } from '@/agenda/modelo/estado';
@@ -78,9 +79,8 @@ export function useAgenda() {
     if (!(await confirmar(cambio.titulo, cambio.mensaje, cambio.boton))) return;
     ocupar((antes) => [...antes, f.id]);
     const error = await hacer(cambio);
-    if (error !== null) avisar(cambio.siFalla, error);
-    if (error === null) await hecho();
-    else if (que === 'quitar' || que === 'borrar') await releer();
+    if (error !== null) avisar(tituloFallo(error, cambio.siFalla), error);
+    await (error === null ? hecho() : releer()); // what failed may have met somebody else's change, or have got through
     ocupar((antes) => antes.filter((otra) => otra !== f.id));
   }
 

@@ -70,7 +70,7 @@ export function PanelClase({ nueva, otrasHoras }: Props) {
 }
 
 function HorasDelDia({ nueva, dia, otrasHoras }: Props & { dia: number }) {
-  const { elegida, elegirHora, otraHora, escribirHora } = nueva;
+  const { elegida, otraHora, elegir } = nueva;
   const horas = nueva.horas.filter(({ inicio }) => inicioDia(inicio) === dia);
   return (
     <>
@@ -83,7 +83,7 @@ function HorasDelDia({ nueva, dia, otrasHoras }: Props & { dia: number }) {
               key={`${hora.franja.id}${hora.inicio}`}
               texto={horaES(hora.inicio)}
               elegida={suya}
-              onPress={() => elegirHora(suya ? null : hora)}
+              onPress={() => elegir(suya ? null : { libre: hora.inicio })}
             />
           );
         })}
@@ -92,11 +92,11 @@ function HorasDelDia({ nueva, dia, otrasHoras }: Props & { dia: number }) {
             otra
             texto="Otra hora"
             elegida={otraHora !== null}
-            onPress={() => escribirHora(otraHora === null ? '' : null)}
+            onPress={() => elegir(otraHora === null ? { otra: '' } : null)}
           />
         )}
       </View>
-      {otraHora !== null && <OtraHora value={otraHora} onChangeText={escribirHora} />}
+      {otraHora !== null && <OtraHora value={otraHora} onChangeText={(otra) => elegir({ otra })} />}
     </>
   );
 }

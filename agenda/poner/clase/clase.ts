@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { type PermisosDeAgenda } from '@/agenda/datos/permisos';
-import { guardarHueco, ponerAlumno, yaEsta } from '@/agenda/datos/escritura';
-import { franjasPropias } from '@/agenda/datos/franjas';
-import { type HoraLibre, horasLibres } from '@/agenda/modelo/huecos';
+import { AGENDA_CAMBIADA, guardarHueco, ponerAlumno, sinConfirmar, tituloFallo } from '@/agenda/datos/escritura';
+import { franjasPropias, leerFranja } from '@/agenda/datos/franjas';
+import { horasLibres } from '@/agenda/modelo/huecos';
 import { MINUTO, type Tramo } from '@/agenda/modelo/tramos';
 import { diaPedido, type ParametrosPoner, useSitio } from '@/agenda/poner/escritor';
 import { type Franja } from '@/core/agenda';
@@ -11,6 +11,7 @@ import { programarAvisosClase } from '@/core/avisos';
 import { leerHora } from '@/core/escrito';
 import { deYmdES, inicioDia, inicioMes, ymdES } from '@/core/fechas';
 import { useOcupado } from '@/core/ocupado';
+import { uuid } from '@/core/uuid';
 import { vibrar } from '@/ui/botones/vibrar';
 import { avisar } from '@/ui/ventanas/peticiones';
 
@@ -26,6 +27,9 @@ const enDia = (dia: number | null, escrita: string | null): number | null => {
   return dia === null || minutos === null ? null : deYmdES(ymdES(dia), minutos);
 };
 
+/** A free hour, by its start: the slot around it may have changed since. Or one that is typed. */
+type Eleccion = Readonly<{ libre: number } | { otra: string }> | null;
+
 type Minutos = { elegidos: number | null; /** Typed, while "Otra" is on. */ escritos: string | null };
 const OTROS_MINUTOS = { min: 5, max: 600 };
 
@@ -38,10 +42,7 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
   const [mes, mostrarMes] = useState(() => inicioMes(pedido ?? ahora));
   const [dia, ponerDia] = useState(pedido);
   const [{ elegidos, escritos }, ponerMinutos] = useState<Minutos>({ elegidos: null, escritos: null });
-  /** A free hour, by its slot and its start: the slot itself may have a new version by now. */
-  const [hora, ponerHora] = useState<{ franja: string; inicio: number } | null>(null);
-  /** The start at another hour, null while that is off. */
-  const [otraHora, escribirHora] = useState<string | null>(null);
+  const [eleccion, elegir] = useState<Eleccion>(null);
   const [alumno, ponerAlumnoElegido] = useState<string | null>(null);
   const [horario, escribirHorario] = useState({ de: '', a: '' });
 
@@ -53,51 +54,57 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
   const minutos = elegidos ?? opciones?.defecto ?? 0;
   const horas = agenda ? horasLibres(agenda, minutos, opciones?.margen ?? 0, ahora) : [];
 
-  const elegida = horas.find(({ franja, inicio }) => franja.id === hora?.franja && inicio === hora.inicio);
+  const elegida = eleccion && 'libre' in eleccion ? horas.find(({ inicio }) => inicio === eleccion.libre) : undefined;
+  const otraHora = eleccion && 'otra' in eleccion ? eleccion.otra : null;
 
-  function elegirHora(cual: HoraLibre | null) {
-    ponerHora(cual && { franja: cual.franja.id, inicio: cual.inicio });
-    escribirHora(null);
-  }
-  // Whoever comes without a day begins on the first that has room; whoever comes from a slot, with an hour of that slot.
-  const [vistas, anotar] = useState<{ agenda: unknown; n: number }>({ agenda: null, n: 0 });
-  if (agenda && opciones && (vistas.agenda !== agenda || vistas.n !== horas.length)) {
-    anotar({ agenda, n: horas.length });
-    const suya = elegida ? undefined : horas.find(({ franja }) => franja.id === params.franja);
+  // Whoever comes from a slot begins with its first hour, and so after each class; whoever comes without a day, on the
+  // first that has room.
+  const [alEmpezar, empezar] = useState(true);
+  if (agenda && opciones && modo === 'clase' && (alEmpezar || dia === null)) {
+    const suya = alEmpezar ? horas.find(({ franja }) => franja.id === params.franja) : undefined;
     const primera = suya ?? (dia === null ? horas[0] : undefined);
-    if (modo === 'clase' && primera) ponerDia(inicioDia(primera.inicio));
-    if (modo === 'clase' && suya) elegirHora(suya);
+    if (alEmpezar) empezar(false);
+    if (suya) elegir({ libre: suya.inicio });
+    if (primera) ponerDia(inicioDia(primera.inicio));
   }
 
   const escrita = enDia(dia, otraHora);
   const clase: (Tramo & { franja?: Franja }) | null =
     elegida ?? (escrita !== null && minutos ? { inicio: escrita, fin: escrita + minutos * MINUTO } : null);
   const [de, a] = [enDia(dia, horario.de), enDia(dia, horario.a)];
-  const nombre = opciones?.alumnos.find(({ id }) => id === alumno)?.nombre ?? 'Alumno';
+  const nombreDe = (quien: string) => opciones?.alumnos.find(({ id }) => id === quien)?.nombre ?? 'Alumno';
 
   function propuesta(): Propuesta | null {
     if (modo === 'hueco') return de !== null && a !== null && a > de ? { modo, inicio: de, fin: a } : null;
-    return clase && clase.inicio >= ahora && alumno ? { ...clase, modo, alumno: { id: alumno, nombre } } : null;
+    return clase && clase.inicio >= ahora && alumno
+      ? { ...clase, modo, alumno: { id: alumno, nombre: nombreDe(alumno) } }
+      : null;
   }
 
+  const comoEsta = ({ inicio, fin, alumno_id: id }: Franja): Propuesta =>
+    id ? { modo: 'clase', inicio, fin, alumno: { id, nombre: nombreDe(id) } } : { modo: 'hueco', inicio, fin };
+
   const [porConfirmar, confirmar] = useState<Propuesta | null>(null);
-  const [puesta, anunciar] = useState<Propuesta | null>(null);
+  const [puesta, anunciar] = useState<(Propuesta & { yaEstaba?: boolean }) | null>(null);
+  /** What the phone calls the class or slot of this form, however often it asks for it. */
+  const [nueva, nombrar] = useState(uuid);
   const [ocupado, ocupar] = useOcupado();
   const poner = () =>
     ocupar(async () => {
       if (!porConfirmar) return;
-      const respuesta = await escribir(aid, porConfirmar);
-      const error =
-        respuesta !== null && (await yaEsta(yo, { ...porConfirmar, alumno: porConfirmar.alumno?.id }))
-          ? null
-          : respuesta;
-      confirmar(null);
+      const error = await escribir(aid, porConfirmar, nueva);
+      const yaEstaba = error === AGENDA_CAMBIADA ? await leerFranja(nueva) : null;
       recargar();
-      if (error !== null)
-        return avisar(`No se ha podido poner ${porConfirmar.modo === 'clase' ? 'la clase' : 'el hueco'}`, error);
+      const queNo = `No se ha podido poner ${porConfirmar.modo === 'clase' ? 'la clase' : 'el hueco'}`;
+      // The question stays, and its button asks for the same once more.
+      if (error !== null && sinConfirmar(error)) return avisar(tituloFallo(error, queNo), error);
+      confirmar(null);
+      if (error !== null && !yaEstaba) return avisar(queNo, error);
       vibrar('exito');
-      anunciar(porConfirmar);
-      elegirHora(null);
+      anunciar(yaEstaba ? { ...comoEsta(yaEstaba), yaEstaba: true } : porConfirmar);
+      nombrar(uuid());
+      empezar(true);
+      elegir(null);
       ponerAlumnoElegido(null);
       escribirHorario({ de: '', a: '' });
       void programarAvisosClase(yo);
@@ -108,17 +115,18 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
     modo,
     cambiarModo(otro: Modo) {
       querer(otro);
-      elegirHora(null);
+      elegir(null);
     },
     mes,
     irAMes(otro: number) {
       mostrarMes(otro);
-      ponerHora(null);
+      if (otraHora === null) elegir(null);
     },
     dia,
     elegirDia(otro: number) {
       ponerDia(otro);
-      elegirHora(null);
+      elegir(null);
+      empezar(false);
     },
     opciones,
     /** The slots of the month that is shown. */
@@ -127,26 +135,19 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
     recargar,
     minutos,
     otrosMinutos: escritos,
-    elegirMinutos(otros: number) {
-      ponerMinutos({ elegidos: otros, escritos: null });
-      ponerHora(null);
-    },
+    elegirMinutos: (otros: number) => ponerMinutos({ elegidos: otros, escritos: null }),
     escribirMinutos(texto: string) {
       const leidos = Math.round(Number(texto));
       const valen = !!texto.trim() && leidos >= OTROS_MINUTOS.min && leidos <= OTROS_MINUTOS.max;
       ponerMinutos({ elegidos: valen ? leidos : elegidos, escritos: texto });
-      if (valen && leidos !== minutos) ponerHora(null);
     },
     horas,
     elegida,
-    elegirHora,
+    /** The start that is typed, null while a free hour is wanted. */
     otraHora,
-    escribirHora(texto: string | null) {
-      ponerHora(null);
-      escribirHora(texto);
-    },
+    elegir,
     clase,
-    alumno: alumno && nombre,
+    alumno: alumno && nombreDe(alumno),
     elegirAlumno: ponerAlumnoElegido,
     horario,
     escribirHorario,
@@ -162,7 +163,7 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
 
 export type ClaseNueva = ReturnType<typeof useClaseNueva>;
 
-const escribir = (aid: string, { inicio, fin, alumno, franja }: Propuesta): Promise<string | null> =>
+const escribir = (aid: string, { inicio, fin, alumno, franja }: Propuesta, nueva: string): Promise<string | null> =>
   franja && alumno
-    ? ponerAlumno(franja.id, franja.actualizado_en, alumno.id, inicio, fin)
-    : guardarHueco(aid, { inicio, fin, alumno: alumno?.id });
+    ? ponerAlumno(franja.id, franja.actualizado_en, alumno.id, inicio, fin, nueva)
+    : guardarHueco(aid, { inicio, fin, alumno: alumno?.id, nueva });

@@ -54,10 +54,14 @@ export function ClasePuesta({ nueva: { puesta, olvidarPuesta } }: { nueva: Clase
       }
     >
       <Sello sf="checkmark" color={C.ok} />
-      <TituloVentana>{puesta?.modo === 'hueco' ? 'Hueco puesto' : 'Clase puesta'}</TituloVentana>
+      <TituloVentana>
+        {puesta?.yaEstaba ? 'Ya estaba puesta' : puesta?.modo === 'hueco' ? 'Hueco puesto' : 'Clase puesta'}
+      </TituloVentana>
       {puesta && <DatosClase {...puesta} alumno={puesta.alumno?.nombre} />}
       <Txt s={15} c={C.dim} centrado>
-        Ya está en tu agenda y la oficina la ve.
+        {puesta?.yaEstaba
+          ? 'El primer intento sí había llegado. Si la quieres de otra forma, cámbiala en tu agenda.'
+          : 'Ya está en tu agenda y la oficina la ve.'}
       </Txt>
     </Dialogo>
   );

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type ClaseEnHueco, ponerAlumnos } from '@/agenda/datos/escritura';
 import { clasesDelDia, franjasPropias, ocupadosDelDia } from '@/agenda/datos/franjas';
-import { primeraClase } from '@/agenda/modelo/huecos';
+import { primerasClases } from '@/agenda/modelo/huecos';
 import { minutosDe } from '@/agenda/modelo/tramos';
 import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
 import { useLote, useSitio } from '@/agenda/poner/escritor';
@@ -10,7 +10,6 @@ import { FilaPoner } from '@/agenda/poner/FilaPoner';
 import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
 import { HojaElegirAlumno } from '@/agenda/poner/HojaElegirAlumno';
 import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
-import { type Franja } from '@/core/agenda';
 import { useAhora } from '@/core/ahora';
 import {
   diaYFecha,
@@ -75,15 +74,15 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   });
 
   const minutos = opciones?.defecto ?? 45;
-  const libres = agenda?.franjas.filter(({ alumno_id, fin }) => !alumno_id && fin > ahora) ?? [];
+  const primeras = agenda ? primerasClases(agenda.franjas, minutos, ahora) : [];
+  const libres = primeras.map((clase) => elegidas[clase.franja.id] ?? clase);
   const porDia = semanaDe(lunes)
-    .map((dia) => libres.filter(({ inicio }) => inicioDia(inicio) === dia))
+    .map((dia) => libres.filter(({ franja }) => inicioDia(franja.inicio) === dia))
     .filter((suyas) => suyas.length);
-  const puestas = libres.flatMap(({ id }) => elegidas[id] ?? []);
-  const claseDe = (franja: Franja) => elegidas[franja.id] ?? primeraClase(franja, minutos, ahora);
+  const puestas = libres.flatMap(({ franja }) => elegidas[franja.id] ?? []);
   const nombreDe = (alumno: string) => opciones?.alumnos.find(({ id }) => id === alumno)?.nombre ?? 'Alumno';
 
-  const puesto = libres.findIndex(({ id }) => id === abierto);
+  const puesto = libres.findIndex(({ franja }) => franja.id === abierto);
   const abierta = libres[puesto];
 
   function cambiar(hacer: () => void) {
@@ -92,24 +91,27 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   }
   function elegido(alumno: string | null) {
     if (!abierta) return;
-    elegir({ ...elegidas, [abierta.id]: alumno ? { ...claseDe(abierta), franja: abierta, alumno } : null });
-    abrir(libres.slice(puesto + 1).find(({ id }) => !elegidas[id])?.id ?? null);
+    elegir({ ...elegidas, [abierta.franja.id]: alumno ? { ...abierta, alumno } : null });
+    abrir(libres.slice(puesto + 1).find(({ franja }) => !elegidas[franja.id])?.franja.id ?? null);
   }
 
   return (
     <Pantalla
       pie={
-        <Boton
-          texto={
-            lote.ocupado
-              ? 'Guardando…'
-              : puestas.length
-                ? `Guardar ${contar(puestas.length, 'alumno')}`
-                : 'Elige algún alumno'
-          }
-          desactivado={lote.ocupado || !puestas.length}
-          onPress={() => lote.escribir(() => ponerAlumnos(escritor, puestas))}
-        />
+        <View style={e.pie}>
+          <Boton
+            texto={
+              lote.ocupado
+                ? 'Guardando…'
+                : puestas.length
+                  ? `Guardar ${contar(puestas.length, 'alumno')}`
+                  : 'Elige algún alumno'
+            }
+            desactivado={lote.ocupado || !puestas.length}
+            onPress={() => lote.escribir((alto) => ponerAlumnos(puestas, alto))}
+          />
+          {lote.ocupado && <Boton variante="suave" texto="Cancelar" onPress={lote.cancelar} />}
+        </View>
       }
     >
       <CabeceraVolver
@@ -134,11 +136,11 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
       ) : libres.length ? (
         <>
           {porDia.map((suyas) => (
-            <View key={suyas[0]?.id} style={e.dia}>
+            <View key={suyas[0]?.franja.id} style={e.dia}>
               <Etiqueta role="heading">{diaYFecha(suyas[0]?.inicio ?? lunes)}</Etiqueta>
               <Grupo>
-                {suyas.map((franja, i) => {
-                  const clase = claseDe(franja);
+                {suyas.map((clase, i) => {
+                  const { franja } = clase;
                   const suya = elegidas[franja.id];
                   const quedan = { inicio: clase.inicio, fin: franja.fin };
                   return (
@@ -171,7 +173,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
       )}
       <HojaElegirAlumno
         visible={!!abierta}
-        titulo={`¿Quién a las ${horaES(abierta && claseDe(abierta).inicio)}?`}
+        titulo={`¿Quién a las ${horaES(abierta?.inicio)}?`}
         sub={`${conMayuscula(fechaLargaES(abierta?.inicio))}, hueco ${puesto + 1} de ${libres.length}`}
         alumnos={opciones?.alumnos ?? []}
         ocupados={agenda && abierta ? ocupadosDelDia(agenda.ocupados, abierta.inicio) : undefined}
@@ -192,4 +194,4 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   );
 }
 
-const e = StyleSheet.create({ dia: { gap: 8 } });
+const e = StyleSheet.create({ pie: { gap: 10 }, dia: { gap: 8 } });

@@ -106,7 +106,7 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
       `Tu horario, ${cuando}. Lo que ya tengas a esas horas se respeta.`,
       { ok: 'Poner' },
     );
-    if (seguro) await lote.escribir(() => ponerVarias(escritor, nuevas));
+    if (seguro) await lote.escribir((alto) => ponerVarias(escritor, nuevas, alto));
   }
 
   return (
@@ -127,6 +127,7 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
             desactivado={lote.ocupado || !nuevas.length}
             onPress={poner}
           />
+          {lote.ocupado && <Boton variante="suave" texto="Cancelar" onPress={lote.cancelar} />}
         </View>
       }
     >

@@ -18,20 +18,21 @@ type Props = {
   nombreDe: (clase: Tramo) => string | undefined;
   ocupado: boolean;
   onPoner: () => void;
-  onCerrar: () => void;
+  /** Before they are put, or while they are. */
+  onCancelar: () => void;
 };
 
 const MOSTRADAS = 10;
 
 /** The day once more, before it is written. */
-export function ConfirmarVarias({ visible, clases, hueco, nombreDe, ocupado, onPoner, onCerrar }: Props) {
+export function ConfirmarVarias({ visible, clases, hueco, nombreDe, ocupado, onPoner, onCancelar }: Props) {
   const n = clases.length;
   const titulo = hueco ? '¿Poner este hueco?' : n === 1 ? '¿Poner esta clase?' : `¿Poner estas ${n} clases?`;
   const [primera, ultima] = [clases[0], clases.at(-1)];
   return (
     <Dialogo
       visible={visible}
-      onCerrar={onCerrar}
+      onCerrar={onCancelar}
       ocupada={ocupado}
       pie={
         <>
@@ -40,7 +41,7 @@ export function ConfirmarVarias({ visible, clases, hueco, nombreDe, ocupado, onP
             desactivado={ocupado || !n}
             onPress={onPoner}
           />
-          <Boton variante="suave" texto="Cancelar" desactivado={ocupado} onPress={onCerrar} />
+          <Boton variante="suave" texto="Cancelar" onPress={onCancelar} />
         </>
       }
     >

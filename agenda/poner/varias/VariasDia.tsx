@@ -108,10 +108,11 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
     abrir(clases.slice(puesto + 1).find((otra) => !alumnoDe(otra))?.inicio ?? null);
   }
   const poner = () =>
-    lote.escribir(() =>
+    lote.escribir((alto) =>
       ponerVarias(
         escritor,
         clases.map((clase) => ({ ...clase, alumno: alumnoDe(clase) })),
+        alto,
       ),
     );
 
@@ -213,7 +214,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
         nombreDe={nombreDe}
         ocupado={lote.ocupado}
         onPoner={poner}
-        onCerrar={() => confirmar(false)}
+        onCancelar={() => (lote.ocupado ? lote.cancelar() : confirmar(false))}
       />
       <DialogoResultado
         r={lote.resultado}
