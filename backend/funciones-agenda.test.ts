@@ -180,7 +180,9 @@ describe('a head and the whole agenda', () => {
     expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
     expect(await guardar(fila(id(45), 60, 105, MARTA))).toBeNull();
     expect(await guardar(fila(id(45), 60, 110, MARTA))).toBe(CAMBIADA);
-    expect(await guardar({ ...fila(id(46), 60, 105, MARTA), nota: 'Túnel' })).toBe(OCUPADA);
+    expect(await guardar({ ...fila(id(46), 60, 105, MARTA), nota: 'Túnel' })).toBe(
+      'A esa hora ya hay otra cosa en la agenda.',
+    );
     expect((await e.agenda()).filter((clase) => clase.startsWith('60–'))).toHaveLength(2);
     expect(await guardar(fila(id(46), 60, 105, OLGA))).toBe('Ese alumno no es de tu autoescuela.');
     expect(await guardar({ ...fila(id(46), 60, 105), profesor_id: PERSONAS.ivan })).toBe(

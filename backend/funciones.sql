@@ -852,6 +852,8 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   fila franjas; -- as sent
   antes franjas; -- as stored; all null for a new slot
+  igual franjas; -- the same at the same hour, be it this one or another
+  nueva boolean; -- a class or slot that wasn't there, perhaps in a free slot that was
 begin
   perform privado.exigir(p_ae = any (privado.dirijo()));
   perform privado.tomar_agenda(variadic array(
@@ -859,13 +861,15 @@ begin
   for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
     select * into antes from franjas where id = fila.id for update;
     perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
+    nueva := antes.id is null or (antes.alumno_id is null and fila.alumno_id is not null);
+    select * into igual from franjas
+    where (autoescuela_id, profesor_id, inicio, fin) = (p_ae, fila.profesor_id, fila.inicio, fila.fin)
+      and alumno_id is not distinct from fila.alumno_id and (estado is null or id = fila.id)
+    order by id = fila.id desc
+    limit 1;
     -- Asked again, because the answer got lost: it is there already.
-    continue when exists (
-      select from franjas
-      where (autoescuela_id, profesor_id, inicio, fin) = (p_ae, fila.profesor_id, fila.inicio, fila.fin)
-        and (alumno_id, vehiculo_id, nota) is not distinct from (fila.alumno_id, fila.vehiculo_id, fila.nota)
-        and (id = fila.id or (antes.id is null and estado is null))
-    );
+    continue when (nueva or igual.id = fila.id) and igual.id is not null
+      and (igual.vehiculo_id, igual.nota) is not distinct from (fila.vehiculo_id, fila.nota);
     if antes.actualizado_en is distinct from fila.actualizado_en then
       raise exception 'agenda_cambiada';
     end if;
@@ -883,18 +887,13 @@ begin
       raise exception 'Ese vehículo no es de tu autoescuela.';
     end if;
     if not p_encima and fila.alumno_id is not null and (
-      antes.alumno_id is null
-      or (fila.profesor_id, fila.inicio, fila.fin) <> (antes.profesor_id, antes.inicio, antes.fin)
+      nueva or (fila.profesor_id, fila.inicio, fila.fin) <> (antes.profesor_id, antes.inicio, antes.fin)
     ) and privado.choca(fila.profesor_id, fila.inicio, fila.fin, fila.id, 'clases') then
       raise exception 'agenda_ocupada';
     end if;
-    -- Nobody lays the same class over itself: an older app has named it anew for the second try, and a word was changed.
-    if antes.id is null and exists (
-      select from franjas
-      where (profesor_id, inicio, fin) = (fila.profesor_id, fila.inicio, fila.fin)
-        and alumno_id is not distinct from fila.alumno_id and estado is null
-    ) then
-      raise exception 'A esa hora ya tienes otra cosa en la agenda.';
+    -- Nobody lays a student's class over itself: the form is an older app's, which named it anew for the second try.
+    if igual.id <> fila.id then
+      raise exception 'A esa hora ya hay otra cosa en la agenda.';
     end if;
 
     insert into franjas as f (id, autoescuela_id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota)
@@ -905,7 +904,7 @@ begin
         -- Mark and booking are the student's, not the hour's.
         estado = case when excluded.alumno_id = f.alumno_id then f.estado end,
         reservada_en = case when excluded.alumno_id = f.alumno_id then f.reservada_en end;
-    if antes.id is not null and antes.alumno_id is null and fila.alumno_id is not null then
+    if nueva and antes.id is not null then
       perform privado.dejar_libres(antes, case
         when fila.profesor_id = antes.profesor_id then tstzmultirange(tstzrange(fila.inicio, fila.fin))
         else '{}'
