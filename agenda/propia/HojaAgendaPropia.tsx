@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AGENDA_CAMBIADA, guardarHueco } from '@/agenda/datos/escritura';
+import { leerFranja } from '@/agenda/datos/franjas';
 import { HoraDeEspana } from '@/agenda/HoraDeEspana';
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
@@ -37,18 +38,27 @@ export function HojaAgendaPropia({ modo, onCerrar, ...resto }: Props) {
 
 type PropsHoras = Omit<Props, 'modo'> & { f: Franja; guardando: boolean; ocupar: Ocupar };
 
-function Horas({ f, aid, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
+function Horas({ f: pulsada, aid, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
+  const [f, mostrar] = useState(pulsada);
   const [desde, escribirDesde] = useState(() => horaES(f.inicio));
   const [hasta, escribirHasta] = useState(() => horaES(f.fin));
   const [fallo, ponerFallo] = useState<string | null>(null);
 
+  async function mostrarComoEsta() {
+    onConflicto();
+    const actual = await leerFranja(f.id);
+    if (!actual) return;
+    mostrar(actual);
+    escribirDesde(horaES(actual.inicio));
+    escribirHasta(horaES(actual.fin));
+  }
   async function guardar() {
     const horas = leerHoras(f, desde, hasta);
     ponerFallo(typeof horas === 'string' ? horas : null);
     if (typeof horas === 'string') return;
     const error = await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas });
     ponerFallo(error);
-    if (error === AGENDA_CAMBIADA) onConflicto();
+    if (error === AGENDA_CAMBIADA) await mostrarComoEsta();
     if (error !== null) return;
     toast('Hora cambiada');
     onCerrar(true);
