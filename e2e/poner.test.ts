@@ -1,4 +1,4 @@
-import { type Page } from 'playwright-core';
+import { type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, horasES, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
@@ -112,19 +112,21 @@ test('a class goes into a free hour or beside it; a lost request is told and kee
   await pagina.getByText('Sin conexión: inténtalo cuando vuelva la cobertura.').first().waitFor();
   await pagina.getByRole('alertdialog').getByRole('button').click();
   await pagina.context().setOffline(false);
-  await boton(pagina, 'Reintentar').click();
-  await poner();
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
   await boton(pagina, 'Poner otra').click();
 
   await boton(pagina, 'Otra hora').click();
   await pagina.getByRole('textbox', { name: 'A las' }).fill('17:30');
   await boton(pagina, 'Alumno sin elegir').click();
   await boton(pagina, /^Irene/).click();
-  await pagina.route('**/rpc/profesor_guardar_hueco', async (ruta) => {
+  const perder = async (ruta: Route) => {
     await ruta.fetch();
     await ruta.abort();
-  });
+  };
+  await pagina.route('**/rpc/profesor_guardar_hueco', perder, { times: 2 }); // the app asks again by itself
   await poner();
+  await pagina.getByRole('alertdialog', { name: 'Sin respuesta' }).getByRole('button').click();
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
   await listo(pagina);
   expect(await agenda(ID.laura)).toEqual([
     '09:00 a 09:45 libre',
@@ -132,6 +134,39 @@ test('a class goes into a free hour or beside it; a lost request is told and kee
     '10:30 a 12:00 libre',
     '17:30 a 18:15 Irene',
   ]);
+});
+
+test('the hour that was chosen stays chosen while the slot around it changes, and with another length', async () => {
+  await vaciar(ID.laura);
+  const [hueco] = await velmora.backend.sql(
+    'insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4) returning id',
+    [ID.escuelas.puente, ID.laura, a(9), a(12)],
+  );
+  const pagina = await abrir('laura.gil', `/poner-clase?dia=${LUNES}&franja=${hueco?.id}`);
+  await pagina.getByText('09:00 a 09:45').waitFor();
+  await boton(pagina, '11:15').click();
+  await pagina.getByRole('tab', { name: '1 h', exact: true }).click();
+  await pagina.getByText(/a \d\d:\d\d$/).waitFor({ state: 'detached' });
+  await pagina.getByRole('tab', { name: '45 min' }).click();
+  await pagina.getByText('11:15 a 12:00').waitFor();
+  await boton(pagina, 'Alumno sin elegir').click();
+  await boton(pagina, /^Diego/).click();
+
+  // Somebody books the first hour meanwhile.
+  const laura = await velmora.backend.cliente('laura.gil');
+  const otra = { p_alumno: ID.alumnos.irene, p_inicio: a(9), p_fin: a(9.75), p_version: null };
+  await laura.rpc('profesor_poner_alumno', { p_franja: hueco?.id ?? '', ...otra });
+  const poner = async () => {
+    await boton(pagina, 'Poner').last().click();
+    await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
+  };
+  await poner();
+  await pagina.getByText(/repite el cambio/).waitFor();
+  await pagina.getByRole('alertdialog').getByRole('button').click();
+  await poner();
+  await boton(pagina, 'Poner otra').click();
+  await pagina.getByText('09:45 a 10:30').waitFor(); // the slot's next one
+  expect(await agenda(ID.laura)).toEqual(['09:00 a 09:45 Irene', '09:45 a 11:15 libre', '11:15 a 12:00 Diego']);
 });
 
 test("a head who doesn't teach fills a colleague's day from the school's agenda; the teacher may only put students", async () => {
@@ -151,13 +186,19 @@ test("a head who doesn't teach fills a colleague's day from the school's agenda;
   await boton(jefe, 'Poner un alumno').click();
   await boton(jefe, /^Alumno/).click();
   await boton(jefe, /^Clara/).click();
-  await jefe.getByRole('textbox', { name: 'Minutos' }).fill('60');
+  const minutos = jefe.getByRole('textbox', { name: 'Minutos' });
+  expect(await minutos.inputValue()).toBe('45'); // of a whole morning
+  await minutos.fill('60');
   await boton(jefe, 'Guardar').click();
-  expect(await agenda(ID.ivan)).toEqual(['09:00 a 10:00 Clara']);
+  await boton(jefe, /Clara/).waitFor();
+  expect(await agenda(ID.ivan)).toEqual(['09:00 a 10:00 Clara', '10:00 a 13:30 libre']);
 
   await boton(jefe, /Clara/).click();
   await boton(jefe, 'Borrarla de la agenda').click();
-  await velmora.backend.sql('update franjas set alumno_id = $1 where profesor_id = $2', [ID.alumnos.bruno, ID.ivan]);
+  await velmora.backend.sql('update franjas set alumno_id = $1 where profesor_id = $2 and alumno_id is not null', [
+    ID.alumnos.bruno,
+    ID.ivan,
+  ]);
   await jefe.getByRole('alertdialog').getByRole('button', { name: 'Borrar' }).click();
   await jefe.getByText(/^La agenda ha cambiado mientras la tenías abierta \(por ejemplo/).waitFor();
   await boton(jefe, /Bruno/).waitFor();

@@ -30,7 +30,7 @@ export function DialogoResultado<T>({ r, que, describir, onCerrar }: Props<T>) {
       ) : (
         <Sello sf="checkmark" color={C.ok} />
       )}
-      <TituloVentana>{que(r?.hechas ?? 0)}</TituloVentana>
+      <TituloVentana>{dudas && !r?.hechas ? 'Sin confirmar' : que(r?.hechas ?? 0)}</TituloVentana>
       {fallos.length > 0 && (
         <View style={e.fallos}>
           <Txt f="textoSemi" s={15}>

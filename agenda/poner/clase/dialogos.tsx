@@ -55,12 +55,12 @@ export function ClasePuesta({ nueva: { puesta, olvidarPuesta } }: { nueva: Clase
     >
       <Sello sf="checkmark" color={C.ok} />
       <TituloVentana>
-        {puesta?.yaEstaba ? 'Ya estaba puesta' : puesta?.modo === 'hueco' ? 'Hueco puesto' : 'Clase puesta'}
+        {puesta?.yaEstaba ? 'Ya estaba en tu agenda' : puesta?.modo === 'hueco' ? 'Hueco puesto' : 'Clase puesta'}
       </TituloVentana>
       {puesta && <DatosClase {...puesta} alumno={puesta.alumno?.nombre} />}
       <Txt s={15} c={C.dim} centrado>
         {puesta?.yaEstaba
-          ? 'El primer intento sí había llegado. Si la quieres de otra forma, cámbiala en tu agenda.'
+          ? 'El primer intento sí había llegado. Si lo quieres de otra forma, cámbialo allí.'
           : 'Ya está en tu agenda y la oficina la ve.'}
       </Txt>
     </Dialogo>
