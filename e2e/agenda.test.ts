@@ -13,9 +13,11 @@ const a = (hora: number) => new Date(deYmdES(ymdES(MANANA), hora * 60)).toISOStr
 
 const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name });
 
-/** A phone of Laura's with tomorrow's agenda. */
+/** A phone of Laura's with tomorrow's agenda. Its clock can be moved on. */
 async function abrirAgenda(): Promise<Page> {
-  const pagina = await velmora.telefono();
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto('/');
   await entrar(pagina, 'laura.gil');
   await pagina.getByRole('tab', { name: 'Agenda' }).click();
   await irA(pagina, MANANA);
@@ -145,4 +147,25 @@ test("a student's card opens on the agenda, and leads back to it; heads find the
   expect(await jefa.getByRole('tab', { name: 'Agenda' }).count()).toBe(0);
   await jefa.goto('/autoescuela/agenda');
   await boton(jefa, 'Semana siguiente').waitFor();
+});
+
+test("an open agenda shows what others put into it: the own one and the school's", async () => {
+  await preparar();
+  const laura = await abrirAgenda();
+  const jefa = await velmora.telefono('about:blank');
+  await jefa.clock.install();
+  await jefa.goto(`/autoescuela/agenda-escuela?aid=${ID.escuelas.puente}`);
+  await entrar(jefa, 'carmen.vidal');
+  await boton(jefa, 'Día siguiente').click();
+  await boton(jefa, /17:00.*Diego/).waitFor();
+
+  await velmora.backend.sql('update franjas set alumno_id = $1 where profesor_id = $2 and inicio = $3', [
+    ID.alumnos.marta,
+    ID.laura,
+    a(9),
+  ]);
+  for (const pagina of [laura, jefa]) {
+    await pagina.clock.runFor(60_000);
+    await boton(pagina, /09:00.*Marta/).waitFor();
+  }
 });

@@ -6,7 +6,7 @@ import { useAhora } from '@/core/ahora';
 import { type Franja } from '@/core/agenda';
 import { useCarga, useTarda } from '@/core/carga';
 import { inicioDia, inicioMes } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
+import { useAlDia } from '@/core/foco';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Pestanas } from '@/ui/campos/Pestanas';
 import { IcoMas } from '@/ui/iconos';
@@ -43,7 +43,7 @@ export function AgendaEscuela() {
 
   const carga = useCarga(() => cargarDia(aid, dia), [aid, dia]);
   const opciones = useCarga(() => cargarOpciones(aid), [aid]);
-  useAlVolver(carga.recargar);
+  useAlDia(carga.recargar);
   const tarda = useTarda(carga.cargando);
   const { resumen, grupos, nombreDe } = useJornada(carga.datos, opciones.datos, dia, ahora);
   const acciones = useAcciones({ nombreDe, editar: (franja) => editar({ franja }), recargar: carga.recargar });

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAhora } from '@/core/ahora';
 import { useCarga } from '@/core/carga';
-import { useAlVolver } from '@/core/foco';
+import { useAlDia } from '@/core/foco';
 import { inicioMes, mesAnoES, partes, ymdES } from '@/core/fechas';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
@@ -22,7 +22,7 @@ type Props = { aid: string; mes: number; onMes: (mes: number) => void; onDia: (d
 export function MesEscuela({ aid, mes, onMes, onDia }: Props) {
   const ahora = useAhora();
   const { datos, cargando, fallo, recargar } = useCarga(() => cargarMes(aid, mes, inicioMes(mes, 1)), [aid, mes]);
-  useAlVolver(recargar);
+  useAlDia(recargar);
   const total = datos && Object.values(datos).reduce((suma, n) => suma + n, 0);
   return (
     <>

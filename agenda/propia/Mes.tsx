@@ -1,7 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { idDe, mesesConClase, mesesConExamen } from '@/agenda/datos/dia';
 import { fechaLargaES, inicioMes, mesES, ymdES } from '@/core/fechas';
-import { useFresco } from '@/core/foco';
+import { useAlDia, useFresco } from '@/core/foco';
+import { useMemoria } from '@/core/memoria';
 import { vibrar } from '@/ui/botones/vibrar';
 import { PuntosDia } from '@/ui/calendario/PuntosDia';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
@@ -24,7 +25,8 @@ type Props = { agenda: Agenda; mes: number };
 /** Which days of a month have classes and exams. */
 export function Mes({ agenda: { yo, ahora, irADia, irAMes }, mes }: Props) {
   const id = yo && idDe(yo.id, mes);
-  const { datos: clases, fallo } = useFresco(mesesConClase, id);
+  const { datos: clases, fallo, recargar } = useMemoria(mesesConClase, id);
+  useAlDia(recargar);
   const { datos: examenes } = useFresco(mesesConExamen, id);
   const suyos = clases?.filter((dia) => dia.startsWith(ymdES(mes).slice(0, 7))).length;
   return (

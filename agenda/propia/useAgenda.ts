@@ -10,7 +10,7 @@ import { programarAvisosClase } from '@/core/avisos';
 import { useTarda } from '@/core/carga';
 import { useDemo } from '@/core/demo';
 import { inicioDia, inicioMes } from '@/core/fechas';
-import { useAlVolver } from '@/core/foco';
+import { useAlDia } from '@/core/foco';
 import { useMemoria } from '@/core/memoria';
 import { useModulos } from '@/core/modulos';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
@@ -51,7 +51,7 @@ export function useAgenda() {
     recargar();
     await leido;
   };
-  useAlVolver(() => void releer());
+  useAlDia(() => void releer()); // students book meanwhile
   const insistir = useEffectEvent(() => {
     if (fallo) recargar();
   });
