@@ -94,7 +94,7 @@ function Recuento({ t }: { t: RecuentoTickets }) {
           );
         })}
       {cuantos > hasta && (
-        <Boton variante="texto" texto={`y ${cuantos - hasta} más`} onPress={() => mostrar({ ver, todos: true })} />
+        <Boton variante="enlace" texto={`y ${cuantos - hasta} más`} onPress={() => mostrar({ ver, todos: true })} />
       )}
       {!libres && usos.length > 0 && (
         <Nota>

@@ -22,6 +22,7 @@ const VARIANTES = {
     s: 16,
   },
   texto: { caja: { minHeight: FORMA.areaTactil, paddingVertical: 10 }, c: C.tinta, s: 16 },
+  enlace: { caja: { minHeight: FORMA.areaTactil, paddingVertical: 10 }, c: C.azulTexto, s: 16 },
   peligro: { caja: { minHeight: FORMA.areaTactil, paddingVertical: 6 }, c: C.rojoTexto, s: 15 },
   falta: {
     caja: { backgroundColor: C.rojo, borderRadius: R.tarjeta3, paddingVertical: 22, ...SOMBRA.falta },

@@ -104,6 +104,7 @@ function Dia({ numero, tinte, vecino, hoy, elegido, conEleccion, onPress, ...dia
           f={lleno || hoy ? 'titulo' : 'textoSemi'}
           s={16}
           c={color}
+          maxFontSizeMultiplier={1.5} // with more, the days of a week touch
           style={dia.tachado && { textDecorationLine: 'line-through' }}
         >
           {numero}

@@ -15,6 +15,7 @@ const VARIANTES: Record<VarianteBoton, string> = {
   hecho: 'Firmada',
   salir: 'Salir sin guardar',
   texto: 'Más opciones',
+  enlace: 'y 4 más',
   peligro: 'Eliminar la práctica',
   falta: 'FALTA',
 };
