@@ -369,7 +369,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
     'clases', json_build_object(
       'dadas', greatest(0, coalesce(a.clases_antes, 0) + (
         select coalesce(sum(privado.clases_de(inicio, fin, clases_consumidas, e.ajustes)), 0)
-        from sesiones where alumno_id = a.id
+        from sesiones where alumno_id = a.id and tipo = 'practica'
       )),
       'pagadas', (select sum(clases) from clases_pagadas where alumno_id = a.id)
     ),
@@ -414,7 +414,8 @@ language sql stable security definer set search_path = public, pg_temp as $$
   ), '[]'))
 $$;
 
--- Null, not an empty list, for a student without vouchers: the screen then says so.
+/* Null, not an empty list, for a student without vouchers: the screen then says so. A correction that makes the classes
+   had fewer (`antes` below 0) takes its tickets back from the oldest ones. */
 create function mis_tickets() returns json
 language sql stable security definer set search_path = public, pg_temp as $$
   select json_build_object(
@@ -426,10 +427,13 @@ language sql stable security definer set search_path = public, pg_temp as $$
     'clases', (
       select coalesce(json_agg(c order by c.inicio), '[]')
       from (
-        select s.id, s.inicio, s.fin, privado.clases_de(s.inicio, s.fin, s.clases_consumidas, e.ajustes) as vale,
+        select s.id, s.inicio, s.fin,
+          greatest(0, least(vale, sum(vale) over (order by s.inicio, s.id) + least(0, a.clases_antes))) as vale,
           coalesce(p.nombre, '') as profesor, s.ficha ->> 'firmaAlumno' is not null as firmada
-        from sesiones s left join perfiles p on p.id = s.profesor_id
-        where s.alumno_id = a.id and s.fin is not null
+        from sesiones s
+        cross join privado.clases_de(s.inicio, s.fin, s.clases_consumidas, e.ajustes) vale
+        left join perfiles p on p.id = s.profesor_id
+        where s.alumno_id = a.id and s.tipo = 'practica' and s.fin is not null
       ) c
     )
   )

@@ -155,7 +155,7 @@ describe('a student', () => {
       insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha)
       values ('${PUENTE}', '${DIEGO}', 10, now()), ('${PUENTE}', '${DIEGO}', -1, now())`);
     expect(await e.llamar('diego', 'mis_tickets')).toMatchObject([
-      { antes: -3, bonos: [{ clases: 10 }, { clases: -1 }], clases: [{ id: CLASE, vale: 1, firmada: false }] },
+      { antes: -3, bonos: [{ clases: 10 }, { clases: -1 }], clases: [{ id: CLASE, vale: 0, firmada: false }] },
     ]);
     await e.ajustar('modulos', { app_alumno: false });
     expect(await e.llamar('diego', 'mi_ficha_alumno')).toBeNull();

@@ -4,11 +4,20 @@ import { type AjustesClases, clasesDadas } from './clases';
 
 type Contable = Pick<SesionLocal, 'tipo' | 'inicio' | 'fin' | 'clasesConsumidas'>;
 
+const terminadas = <S extends Contable>(sesiones: readonly S[]) =>
+  sesiones.filter((sesion): sesion is S & { fin: number } => sesion.tipo === 'practica' && sesion.fin !== null);
+
+/** Time at the wheel, in milliseconds. */
+export const alVolante = (sesiones: readonly Contable[]): number =>
+  terminadas(sesiones).reduce((suma, { inicio, fin }) => suma + fin - inicio, 0);
+
 /** `antes`: classes from before the school used the app; negative is a correction. */
 export function dadasDe(sesiones: readonly Contable[], ajustes: AjustesClases, antes = 0): number {
-  const practicas = sesiones
-    .filter(({ tipo, fin }) => tipo === 'practica' && fin !== null)
-    .map(({ inicio, fin, clasesConsumidas }) => ({ inicio, fin, clases_consumidas: clasesConsumidas }));
+  const practicas = terminadas(sesiones).map(({ inicio, fin, clasesConsumidas }) => ({
+    inicio,
+    fin,
+    clases_consumidas: clasesConsumidas,
+  }));
   return clasesDadas(practicas, ajustes, antes);
 }
 

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { type MiFichaAlumno } from '@/core/miFicha';
+import { contratadas } from '@/records/contadas';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Rincon } from '@/ui/tarjetas/Rincon';
@@ -24,7 +25,7 @@ type Props = {
 /** How far the training has come. */
 export function Progreso({ ficha, hechas, minutos }: Props) {
   const dadas = ficha.clases.dadas ?? hechas;
-  const pagadas = ficha.clases.pagadas || null;
+  const pagadas = contratadas(ficha.clases.pagadas);
   const empezada = hechas > 0 || dadas > 0 || pagadas;
   return (
     <View style={e.tarjeta}>

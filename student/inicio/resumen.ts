@@ -1,5 +1,6 @@
 import { type ClaseDelAlumno } from '@/core/misDatos';
 import { type Gravedad, type SesionLocal } from '@/core/registros';
+import { alVolante } from '@/records/contadas';
 import { type AnalisisFaltas, analizar } from './analisis';
 
 const MINUTO = 60_000;
@@ -42,10 +43,9 @@ export function resumenAlumno(clases: readonly ClaseDelAlumno[], alumnoId: strin
   const sesiones = aSesiones(clases, alumnoId);
   const todas = sesiones.flatMap(({ eventos }) => eventos);
   const de = (g: Gravedad) => todas.filter(({ gravedad }) => gravedad === g).length;
-  const ms = sesiones.reduce((suma, { inicio, fin }) => suma + (fin ?? inicio) - inicio, 0);
   return {
     clases: clases.length,
-    minutos: Math.round(ms / MINUTO),
+    minutos: Math.round(alVolante(sesiones) / MINUTO),
     metros: clases.reduce((suma, { metros }) => suma + metros, 0),
     faltas: { L: de('L'), D: de('D'), E: de('E') },
     tendencia: [...sesiones]

@@ -9,7 +9,7 @@ import { type SesionLocal } from '@/core/registros';
 import { useArranque } from '@/practice/arranque/arranque';
 import { DialogosArranque } from '@/practice/arranque/DialogosArranque';
 import { AvisoDatosFicha } from '@/records/AvisoDatosFicha';
-import { contratadas, dadasDe } from '@/records/contadas';
+import { alVolante, contratadas, dadasDe } from '@/records/contadas';
 import { cargarUltimoExamen } from '@/records/examenes';
 import { pagadasDe, pagosDe, usePagadas } from '@/records/pagadas';
 import { ultimaNota } from '@/records/sesiones';
@@ -142,7 +142,7 @@ export function Ficha({ alumno, sesiones, clases, soloVer = false, empezar, preg
           alumno={alumno}
           dadas={dadas}
           pagadas={pagadas}
-          horasMs={sesiones.reduce((suma, { inicio, fin }) => suma + (fin ?? inicio) - inicio, 0)}
+          horasMs={alVolante(sesiones)}
           examen={examen.datos?.examen}
           onClases={
             soloVer || demo ? undefined : () => router.push({ pathname: '/alumnos/[id]/clases', params: { id } })
