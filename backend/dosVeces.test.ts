@@ -9,6 +9,7 @@ const agenda = await import('@/agenda/datos/escritura');
 const { leerFranja } = await import('@/agenda/datos/franjas');
 const escuela = await import('@/agenda/escuela/datos');
 const { guardarExamen } = await import('@/records/examenes');
+const { anular, misHuecos, reservar } = await import('@/student/reservar/reservas');
 afterAll(() => app.cerrar());
 
 // The app takes a breath of a second before it asks again by itself.
@@ -180,7 +181,39 @@ const AGENDA = EN_LA_AGENDA.map(({ abrir, queda, ...caso }): Caso => ({
   queda: queda.map((hay) => ({ hay })),
 }));
 
-const APP_DEL_ALUMNO: Caso[] = [];
+const RESERVAS = 'select count(*) as n from franjas where reservada_en is not null';
+
+/** The last hour that the signed-in student can book, when nobody has booked anything. */
+async function huecoSinReservas() {
+  await app.sql('delete from franjas where reservada_en is not null');
+  const hueco = (await misHuecos(Date.now(), Date.now() + 10 * 86_400_000, null))?.at(-1);
+  if (!hueco) throw new Error('Nothing can be booked.');
+  return hueco;
+}
+
+const APP_DEL_ALUMNO: Caso[] = [
+  {
+    que: 'an hour that a student books',
+    quien: 'diego.marin',
+    async abrir() {
+      const hueco = await huecoSinReservas();
+      return () => reservar(hueco);
+    },
+    hay: RESERVAS,
+    queda: [{ n: '1' }],
+  },
+  {
+    que: 'a booking that its student cancels',
+    quien: 'diego.marin',
+    async abrir() {
+      await reservar(await huecoSinReservas());
+      const [clase] = await app.sql('select id from franjas where reservada_en is not null');
+      return () => anular(clase?.id ?? '');
+    },
+    hay: RESERVAS,
+    queda: [{ n: '0' }],
+  },
+];
 
 const CUENTAS: Caso[] = [];
 

@@ -233,6 +233,18 @@ describe('a student who books', () => {
     await e.sql(`insert into alumno_profesores values ('${DIEGO}', '${PERSONAS.marcos}')`);
     expect(await huecos(e)).toEqual([180]);
     expect(await huecos(e, PERSONAS.laura)).toEqual([]);
+    // A head who has stopped teaching keeps her students, not their bookings.
+    await e.sql(`update perfiles set autoescuela_id = null where id = '${PERSONAS.marcos}'`);
+    expect(await huecos(e)).toEqual([]);
+    expect(await e.llamar('diego', 'mi_ficha_alumno')).toMatchObject([
+      {
+        profesores: [
+          { nombre: 'Laura', ensena: true },
+          { nombre: 'Marcos', ensena: false },
+        ],
+      },
+    ]);
+    await e.sql(`update perfiles set autoescuela_id = '${PUENTE}' where id = '${PERSONAS.marcos}'`);
     await e.sql(`update alumnos set fecha_fin = now(), resultado_final = 'apto'`);
     expect(await huecos(e)).toEqual([]);
     expect(await e.llamar('diego', 'reservar_clase', { p_franja: FRANJA })).toBe(NO_LIBRE);
@@ -246,6 +258,15 @@ describe('a student who books', () => {
     expect(await e.llamar('marta', 'reservar_clase', clase)).toBe(NO_LIBRE);
     expect(await e.llamar('marta', 'reservar_clase', { p_franja: FRANJA })).toBeNull();
     expect(await e.agenda()).toEqual(['180–225 Marta *', '225–270 Diego', '270–360 libre']);
+
+    // Asked for again by who has it, also when the slot is gone and the rules have changed; not with another teacher.
+    await e.ajustar('modulos', { reservas: false });
+    expect(await e.llamar('diego', 'reservar_clase', clase)).toBeNull();
+    await e.sql(`update franjas set profesor_id = '${PERSONAS.marcos}' where id = '${FRANJA}'`);
+    expect(await e.llamar('diego', 'reservar_clase', clase)).toBe('Tu autoescuela no tiene activadas las reservas.');
+    await e.sql(`delete from franjas where id = '${FRANJA}'`);
+    expect(await e.llamar('diego', 'reservar_clase', clase)).toBeNull();
+    expect(await e.agenda()).toEqual(['225–270 Diego', '270–360 libre']);
   });
 
   prueba('within the rules of the school, to the minute', async (e) => {
@@ -284,7 +305,8 @@ describe('a student who books', () => {
     const cancelar = (franja: string) => e.llamar('diego', 'cancelar_reserva', { p_franja: franja });
     expect(await cancelar(FRANJA)).toBe('Solo se puede anular hasta 24 horas antes.');
     expect(await cancelar(OTRA)).toBeNull();
-    expect(await cancelar(OTRA)).toBe('Esa clase ya no está en la agenda.');
+    expect(await cancelar(OTRA)).toBeNull();
+    expect(await e.llamar('marta', 'cancelar_reserva', { p_franja: FRANJA })).toBeNull(); // not hers: nothing happens
     expect(await cancelar(id(43))).toBe('Esta clase la puso tu autoescuela: pídele que la cambie.');
     expect(await e.agenda()).toEqual(['1440–1485 Diego *', '1441–1486 libre', '2880–2940 Diego']);
   });

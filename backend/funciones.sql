@@ -334,10 +334,13 @@ language sql stable as $$
   select * from alumnos where perfil_id = privado.yo() and privado.rol() = 'alumno'
 $$;
 
--- A student's teachers, the main one first, without those who left.
-create function privado.profesores_del_alumno(a alumnos) returns table (id uuid, nombre text, principal boolean)
+/* A student's teachers, the main one first, without those who left. A head who has stopped teaching keeps her students:
+   they still write to her, but book with whoever teaches in their school (`ensena`). */
+create function privado.profesores_del_alumno(a alumnos)
+returns table (id uuid, nombre text, principal boolean, ensena boolean)
 language sql stable as $$
-  select id, nombre, id is not distinct from a.profesor_id as principal
+  select id, nombre, id is not distinct from a.profesor_id as principal,
+    autoescuela_id is not distinct from a.autoescuela_id as ensena
   from perfiles
   where estado = 'activo'
     and (id = a.profesor_id or id in (select profesor_id from alumno_profesores where alumno_id = a.id))
@@ -464,12 +467,12 @@ language sql stable as $$
   where not exists (select from clases c where c.inicio < desde + duracion and c.fin > desde)
 $$;
 
--- The free slots of the student's teachers; none once the training is over.
+-- The free slots of those who teach the student; none once the training is over.
 create function privado.reservables(a alumnos) returns setof franjas
 language sql stable as $$
   select * from franjas
   where alumno_id is null and autoescuela_id = a.autoescuela_id and a.estado <> 'baja' and a.fecha_fin is null
-    and profesor_id in (select id from privado.profesores_del_alumno(a))
+    and profesor_id in (select id from privado.profesores_del_alumno(a) where ensena)
 $$;
 
 -- Several rows may share one slot: each is a class that fits into it.
@@ -553,13 +556,23 @@ declare
 begin
   -- Locked, so that two phones of one student can't pass a limit together.
   select * into yo from alumnos where id = (select id from privado.mi_alumno()) for no key update;
+  hueco := privado.tomar_franja(p_franja); -- of two students the second waits, and finds it taken
+  /* Asked for again, because the answer got lost: it stands, whatever the rules say by now. What was left of the slot
+     may be gone since. */
+  if exists (
+    select from franjas
+    where alumno_id = yo.id and estado is null and inicio = coalesce(p_inicio, hueco.inicio)
+      and profesor_id = coalesce(hueco.profesor_id, profesor_id)
+  ) then
+    return;
+  end if;
+
   select e.ajustes into ajustes from autoescuelas e where id = yo.autoescuela_id;
   if not privado.modulo(ajustes, 'reservas') then
     raise exception 'Tu autoescuela no tiene activadas las reservas.';
   end if;
   select * into r from privado.reglas(ajustes);
 
-  perform privado.tomar_franja(p_franja); -- of two students the second waits, and finds it taken
   select * into hueco from privado.reservables(yo) where id = p_franja;
   select * into clase from privado.comienzos(hueco, ajustes) c
   where c.inicio > now() and c.inicio = coalesce(p_inicio, c.inicio)
@@ -599,18 +612,15 @@ begin
   perform privado.partir(hueco, clase.inicio, clase.fin, yo.id, now());
 end $$;
 
--- The hour becomes free for somebody else.
+-- The hour becomes free for somebody else. A booking that is gone, or was never the caller's, needs no cancelling.
 create function cancelar_reserva(p_franja uuid) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  clase franjas;
+  clase franjas := privado.tomar_franja(p_franja);
   horas integer;
 begin
-  select * into clase from franjas
-  where id = p_franja and alumno_id = (select id from privado.mi_alumno()) and estado is null
-  for update;
-  if clase.id is null then
-    raise exception 'Esa clase ya no está en la agenda.';
+  if (clase.alumno_id = (select id from privado.mi_alumno()) and clase.estado is null) is not true then
+    return;
   end if;
   if clase.reservada_en is null then
     raise exception 'Esta clase la puso tu autoescuela: pídele que la cambie.';

@@ -28,7 +28,13 @@ export type MiFichaAlumno = Readonly<{
   examen: Readonly<{ fecha: string; resultado: string; prueba: string }> | null;
 }>;
 
-export type ProfesorDelAlumno = Readonly<{ id: string; nombre: string; principal: boolean }>;
+export type ProfesorDelAlumno = Readonly<{
+  id: string;
+  nombre: string;
+  principal: boolean;
+  /** False: she heads the school and gives no classes there now. An older server doesn't say. */
+  ensena?: boolean;
+}>;
 
 export type ProximaClase = Readonly<{
   /** The slot of the agenda. */

@@ -1,21 +1,28 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { ID } from '@/backend/semilla/ids';
+import { inicioMes, mesAnoES } from '@/core/fechas';
 import { app, entrar } from './app';
 
 const velmora = app();
 
+const horas = (pagina: Page) => pagina.getByRole('button', { name: /^\d\d:\d\d/ });
+const confirmar = (pagina: Page) =>
+  pagina.getByRole('dialog').getByRole('button', { name: 'Reservar', exact: true }).click();
+
+/** How many classes Diego has before him. */
+async function reservas() {
+  const [fila] = await velmora.backend.sql(
+    `select count(*) as n from franjas where inicio > now()
+     and alumno_id = (select id from alumnos where nombre = 'Diego' and apellidos like 'Mar%')`,
+  );
+  return Number(fila?.n);
+}
+
 test('a student books a free hour, notes it and cancels it; whoever comes too late hears so and sees what is left', async () => {
   const [uno, otro] = await Promise.all([velmora.telefono(), velmora.telefono()]);
-  const reservas = async () => {
-    const [fila] = await velmora.backend.sql(
-      `select count(*) as n from franjas where inicio > now()
-       and alumno_id = (select id from alumnos where nombre = 'Diego' and apellidos like 'Mar%')`,
-    );
-    return Number(fila?.n);
-  };
   const antes = await reservas();
 
-  const horas = (pagina: Page) => pagina.getByRole('button', { name: /^\d\d:\d\d/ });
   const elegir = async (pagina: Page, usuario: string): Promise<string> => {
     await entrar(pagina, usuario);
     await pagina.getByText('Tu próxima clase').waitFor();
@@ -27,8 +34,6 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
     await pagina.getByRole('button', { name: 'Reservar', exact: true }).click();
     return hora;
   };
-  const confirmar = (pagina: Page) =>
-    pagina.getByRole('dialog').getByRole('button', { name: 'Reservar', exact: true }).click();
   const hora = await elegir(uno, 'diego.marin');
   expect(await elegir(otro, 'marta.soler')).toBe(hora);
 
@@ -56,6 +61,73 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
     window.__telefono.estado = 'activa';
   });
   await expect.poll(() => horas(otro).allTextContents()).toContain(hora);
+});
+
+test('whoever takes another hour, having heard nothing of the first, learns that he has it; he leaves it, also unheard', async () => {
+  const pagina = await velmora.telefono();
+  await pagina.route(/rpc\/(reservar_clase|cancelar_reserva)/, async (peticion) => {
+    await peticion.fetch();
+    await peticion.abort();
+  });
+  const boton = (name: string) => pagina.getByRole('button', { name, exact: true });
+  const antes = await reservas();
+  await entrar(pagina, 'diego.marin');
+  await pagina.getByRole('tab', { name: 'Reservar' }).click();
+  await horas(pagina).last().click();
+  await boton('Reservar').click();
+  await confirmar(pagina);
+  await pagina.getByText(/^Puede que ya la tengas reservada/).waitFor();
+  await boton('Vale').click();
+  await boton('Cancelar').click();
+
+  await horas(pagina).first().click();
+  await boton('Reservar').click();
+  await confirmar(pagina);
+  await pagina.getByText('Ya tienes otra reservada').waitFor();
+  await boton('Dejarlo así').click();
+  expect(await reservas()).toBe(antes + 1);
+
+  await pagina.getByRole('tab', { name: 'Clases' }).click();
+  const anulables = boton('Anular esta clase');
+  const n = await anulables.count();
+  await anulables.last().click();
+  await boton('Anular clase').click();
+  await pagina.getByText(/^Puede que ya esté anulada/).waitFor();
+  await boton('Vale').click();
+  await expect.poll(() => anulables.count()).toBe(n - 1);
+  expect(await reservas()).toBe(antes);
+});
+
+test('a teacher who is taken away while he is chosen leaves the hours of the other one', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'marta.soler');
+  await pagina.getByRole('tab', { name: 'Reservar' }).click();
+  await pagina.getByRole('radio').last().click();
+  await velmora.backend.sql('delete from alumno_profesores where alumno_id = $1', [ID.alumnos.marta]);
+  await pagina.getByRole('tab', { name: 'Inicio' }).click();
+  await pagina.getByRole('tab', { name: 'Reservar' }).click();
+  await pagina.getByText('TU PROFESOR', { exact: true }).waitFor();
+  await horas(pagina).first().waitFor();
+
+  // The other one heads the school from now on, without giving classes.
+  await velmora.backend.sql('update perfiles set autoescuela_id = null where id = $1', [ID.marcos]);
+  await pagina.getByRole('tab', { name: 'Inicio' }).click();
+  await pagina.getByRole('tab', { name: 'Reservar' }).click();
+  await pagina.getByText(/^Tu profesor no da clases ahora/).waitFor();
+  await velmora.backend.sql('update perfiles set autoescuela_id = $1 where id = $2', [ID.escuelas.puente, ID.marcos]);
+});
+
+test('an app that stays open over the end of a month offers the new one', async () => {
+  const pagina = await velmora.telefono();
+  const mes = (cual: number) => pagina.getByText(mesAnoES(cual), { exact: true });
+  const primero = inicioMes(Date.now(), 1);
+  await pagina.clock.install({ time: primero - 60_000 });
+  await pagina.reload();
+  await entrar(pagina, 'diego.marin');
+  await pagina.getByRole('tab', { name: 'Reservar' }).click();
+  await mes(primero - 1).waitFor();
+  await pagina.clock.runFor(90_000);
+  await mes(primero).waitFor();
 });
 
 test('a class leads back to where it was opened, and the classes still begin with their list', async () => {

@@ -10,7 +10,7 @@ import { useOcupado } from '@/core/ocupado';
 import { conMayuscula, primerNombre } from '@/core/texto';
 import { resumenFaltas } from '@/student/faltas';
 import { anulable, reglasDe } from '@/student/reservar/reglas';
-import { anadirAlCalendario, anular } from '@/student/reservar/reservas';
+import { anadirAlCalendario, anular, sinRespuesta } from '@/student/reservar/reservas';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoCalendario } from '@/ui/dibujos/DibujoCalendario';
 import { CajaFecha, HoraCaja } from '@/ui/etiquetas/CajaFecha';
@@ -113,7 +113,7 @@ function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
       if (!seguro) return;
       const fallo = await anular(franja);
       onCambio();
-      if (fallo !== null) return avisar('No se ha podido anular', fallo);
+      if (fallo !== null) return avisar(sinRespuesta(fallo) ? 'Sin respuesta' : 'No se ha podido anular', fallo);
       toast('Clase anulada');
     });
 

@@ -9,9 +9,7 @@ import { Etiqueta, Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
 import { duracionDe, tramoDe } from './DatosClase';
-
-export const esElMismo = (a: HuecoReservable | null, b: HuecoReservable): boolean =>
-  a?.id === b.id && a.inicio === b.inicio;
+import { esElMismo } from './reservas';
 
 type Props = {
   dia: number;

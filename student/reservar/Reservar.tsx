@@ -3,12 +3,13 @@ import { type HuecoReservable } from '@/core/agenda';
 import { useAhora } from '@/core/ahora';
 import { useCarga } from '@/core/carga';
 import { useDemo } from '@/core/demo';
-import { inicioDia, inicioMes, sumarDias } from '@/core/fechas';
+import { fechaLargaES, horaES, inicioDia, inicioMes, sumarDias } from '@/core/fechas';
 import { useAlVolver, useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, profesoresDe } from '@/core/miFicha';
 import { useOcupado } from '@/core/ocupado';
-import { primerNombre } from '@/core/texto';
+import { SIN_COBERTURA } from '@/core/peticiones';
+import { conMayuscula, primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
@@ -18,14 +19,14 @@ import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
 import { Dialogo } from '@/ui/ventanas/Dialogo';
-import { avisar } from '@/ui/ventanas/peticiones';
+import { avisar, confirmar } from '@/ui/ventanas/peticiones';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { Calendario } from './Calendario';
 import { DatosClase } from './DatosClase';
-import { esElMismo, HorasDelDia } from './HorasDelDia';
+import { HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
 import { reglasDe, textoReglas } from './reglas';
-import { anadirAlCalendario, misHuecos, reservar } from './reservas';
+import { anadirAlCalendario, esElMismo, misHuecos, reservadaAntes, reservar, sinRespuesta } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
 export function Reservar() {
@@ -46,18 +47,35 @@ function porQueNo(ficha: MiFichaAlumno | null | undefined): string | null {
   if (!ficha?.modulos?.reservas)
     return 'Tu autoescuela todavía no tiene activadas las reservas desde la app. Pídele tus clases como siempre.';
   if (ficha.alumno.fecha_fin) return 'Has terminado la formación: ya no tienes clases que reservar.';
-  return profesoresDe(ficha).length ? null : 'Todavía no tienes profesor asignado.';
+  if (!profesoresDe(ficha).length) return 'Todavía no tienes profesor asignado.';
+  return quienesEnsenan(ficha).length ? null : 'Tu profesor no da clases ahora: pídeselas a tu autoescuela.';
 }
+
+const quienesEnsenan = (ficha: MiFichaAlumno) => profesoresDe(ficha).filter(({ ensena }) => ensena !== false);
+
+/** For who takes this one because no answer came to the other. */
+const quiereLasDos = (otra: HuecoReservable): Promise<boolean> => {
+  const inicio = Date.parse(otra.inicio);
+  return confirmar(
+    'Ya tienes otra reservada',
+    `${conMayuscula(fechaLargaES(inicio))} a las ${horaES(inicio)}. Su respuesta no había llegado. ¿Quieres también esta?`,
+    { ok: 'Reservar también', cancelar: 'Dejarlo así' },
+  );
+};
 
 function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () => void }) {
   const ahora = useAhora();
   const { muestras, huecoElegido } = useDemo();
   const reglas = reglasDe({ reservas: ficha.reglas });
   const hasta = sumarDias(inicioDia(ahora), reglas.dias_vista + 1);
-  const profesores = profesoresDe(ficha);
+  const profesores = quienesEnsenan(ficha);
 
-  const [mes, irA] = useState(inicioMes(ahora));
-  const [profesor, conQuien] = useState<string | null>(null);
+  const [mesElegido, irA] = useState(0);
+  const mes = Math.max(mesElegido, inicioMes(ahora)); // the app may stay open over the end of a month
+  const [profesorElegido, conQuien] = useState<string | null>(null);
+  // One may stop being the student's meanwhile.
+  const elProfesor = profesores.find(({ id }) => id === profesorElegido);
+  const profesor = elProfesor?.id ?? null;
   const [diaElegido, elegirDia] = useState<number | null>(null);
   const [pulsada, elegir] = useState<HuecoReservable | null>(null);
   const [porConfirmar, preguntar] = useState<HuecoReservable | null>(null);
@@ -65,7 +83,7 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
   const [reservando, ocupar] = useOcupado();
 
   const carga = useCarga(
-    () => misHuecos(Math.max(mes, Date.now()), inicioMes(mes, 1), profesor),
+    () => misHuecos(Math.max(mes, ahora), inicioMes(mes, 1), profesor),
     [mes, profesor, !!muestras],
   );
   useAlVolver(carga.recargar); // others book too
@@ -79,17 +97,20 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
 
   const hacer = (hueco: HuecoReservable) =>
     ocupar(async () => {
+      const otra = await reservadaAntes(hueco);
+      if (otra === undefined) return avisar('Sin respuesta', SIN_COBERTURA);
+      if (otra && !(await quiereLasDos(otra))) return preguntar(null);
       const fallo = await reservar(hueco);
-      preguntar(null);
       recargar();
       alReservar();
+      if (fallo !== null && sinRespuesta(fallo)) return avisar('Sin respuesta', fallo);
+      preguntar(null);
       if (fallo !== null) return avisar('No se ha podido reservar', fallo);
       ensenar(hueco);
       elegir(null);
     });
 
-  const nombre = (profesores.find(({ id }) => id === profesor) ?? (profesores.length === 1 ? profesores[0] : null))
-    ?.nombre;
+  const nombre = (elProfesor ?? (profesores.length === 1 ? profesores[0] : null))?.nombre;
   const quien = nombre ? `${primerNombre(nombre)} no tiene` : 'Tus profesores no tienen';
 
   return (
