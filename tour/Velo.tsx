@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { type Caja } from '@/ui/pantalla/medir';
 import { C, R } from '@/ui/tokens';
-import { type Caja } from './luz';
 
 /** Darkens the app, but for what is being explained. */
 export function Velo({ ancho, alto, luz }: { ancho: number; alto: number; luz: Caja | null }) {

@@ -1,4 +1,4 @@
-import { type Caja } from './luz';
+import { type Caja } from '@/ui/pantalla/medir';
 
 /** `arriba` and `abajo`: what the system takes at both ends. */
 export type Ventana = Readonly<{ ancho: number; alto: number; arriba: number; abajo: number }>;

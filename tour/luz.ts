@@ -1,9 +1,8 @@
 // Where the light falls: finds a zone on the screen, scrolls it into sight and waits until it stands still.
 import { type View } from 'react-native';
+import { type Caja, medir } from '@/ui/pantalla/medir';
 import { desplazables, vistaDeZona } from '@/ui/tutorial/zonas';
 import { espera } from './camino';
-
-export type Caja = Readonly<{ x: number; y: number; w: number; h: number }>;
 
 export type Mirada = Readonly<{
   zona: string;
@@ -24,13 +23,6 @@ const MINIMO = 24;
 const HOLGURA = 6;
 /** From the window's edges, for the ring around the light. */
 const BORDE = 4;
-
-/** Null: it has no size, or is gone. */
-const medir = (vista: View): Promise<Caja | null> =>
-  new Promise((listo) => {
-    setTimeout(listo, 1000, null);
-    vista.measureInWindow((x, y, w, h) => listo(w > 0 && h > 0 ? { x, y, w, h } : null));
-  });
 
 async function cajas({ zona, lienzo }: Mirada): Promise<{ suya: Caja; ventana: Caja } | null> {
   const vista = vistaDeZona(zona);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { HoraDeEspana } from '@/agenda/HoraDeEspana';
 import { leerFranja } from '@/agenda/datos/franjas';
 import { solapeCon } from '@/agenda/modelo/tramos';
@@ -192,13 +192,15 @@ function Formulario({
         {choque && (
           <Aviso texto={`${primerNombre(profesor) || 'El profesor'} ya tiene otra clase de ${horasES(choque)}.`} />
         )}
-        {fallo !== null && <Aviso grave texto={fallo} />}
       </ScrollView>
-      <Boton
-        texto={ocupado ? 'Guardando…' : franja ? 'Guardar' : 'Poner la clase'}
-        desactivado={ocupado}
-        onPress={guardar}
-      />
+      <View style={e.pie}>
+        {fallo !== null && <Aviso grave texto={fallo} />}
+        <Boton
+          texto={ocupado ? 'Guardando…' : franja ? 'Guardar' : 'Poner la clase'}
+          desactivado={ocupado}
+          onPress={guardar}
+        />
+      </View>
     </>
   );
 }
@@ -216,5 +218,6 @@ const Eleccion = ({ tenue, ...fila }: PropsEleccion) => (
 const e = StyleSheet.create({
   forma: { flexGrow: 0, marginBottom: 12 },
   contenido: { gap: 14, paddingTop: 8 },
+  pie: { gap: 12 },
   valor: { flex: 1 },
 });

@@ -20,8 +20,8 @@ import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { useVolver } from '@/ui/pantalla/volver';
 import { Sf } from '@/ui/Sf';
-import { Aviso } from '@/ui/tarjetas/Aviso';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
+import { useAviso } from '@/ui/tarjetas/useAviso';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { contar } from '@/ui/texto/frases';
 import { Seccion, Txt } from '@/ui/texto/Txt';
@@ -76,20 +76,21 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
   const [cambio, ponerCambio] = useState<Vehiculo['cambio']>(coche?.cambio ?? 'manual');
   const [itv, ponerItv] = useState(fechaATexto(coche?.itv_hasta));
   const [seguro, ponerSeguro] = useState(fechaATexto(coche?.seguro_hasta));
-  const [error, ponerError] = useState<string | null>(null);
+  const [aviso, avisar] = useAviso();
   const [ocupado, ocupar] = useOcupado();
   const avisos = [avisoDe('La ITV', itv, ahora), avisoDe('El seguro', seguro, ahora)].filter((aviso) => aviso !== null);
 
   const guardar = () =>
     ocupar(async () => {
+      avisar(null);
       const [itv_hasta, seguro_hasta] = [leerFecha(itv), leerFecha(seguro)];
       const mala = (cual: string) => `La fecha ${cual} no es válida: escríbela como 19/10/2026.`;
       if (matricula.trim().length < MATRICULA_MINIMA || !normalizarMatricula(matricula))
-        return ponerError('Escribe la matrícula.');
-      if (itv_hasta === undefined) return ponerError(mala('de la ITV'));
-      if (seguro_hasta === undefined) return ponerError(mala('del seguro'));
+        return avisar('Escribe la matrícula.');
+      if (itv_hasta === undefined) return avisar(mala('de la ITV'));
+      if (seguro_hasta === undefined) return avisar(mala('del seguro'));
       const fallo = await guardarCoche(aid, { tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta }, coche);
-      ponerError(fallo);
+      avisar(fallo);
       if (fallo !== null) return;
       toast(coche ? 'Vehículo guardado' : `${TEXTO_TIPO[tipo]} añadido`);
       volver();
@@ -107,7 +108,7 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
       }
     >
       <CabeceraVolver titulo={coche ? coche.modelo || coche.matricula : 'Nuevo vehículo'} />
-      {error !== null && <Aviso texto={error} />}
+      {aviso}
       <View style={e.muestra}>
         <View style={e.placa}>
           <Placa grande texto={matricula.trim() || 'Sin matrícula'} />

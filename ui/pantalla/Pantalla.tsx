@@ -14,6 +14,7 @@ import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { C, GAP_LATERAL } from '@/ui/tokens';
 import { desplazables } from '@/ui/tutorial/zonas';
 import { Escudo } from '@/ui/ventanas/Escudo';
+import { ALaVista, type Deslizante, traer } from './aLaVista';
 
 /** Height of the tab bar, which lies above the screens. */
 export const ALTO_BARRA = 64;
@@ -34,9 +35,6 @@ type Props<T> = {
   /** A long list below the children. Only the rows near the window exist; they keep their own distance. */
   lista?: Omit<FlatListProps<T>, 'ListHeaderComponent' | 'contentContainerStyle'>;
 };
-
-/** React Native's types leave this one out. */
-type Deslizante = ScrollView & { getInnerViewRef(): View | null };
 
 /** The frame of nearly every screen. */
 export function Pantalla<T>({
@@ -67,11 +65,14 @@ export function Pantalla<T>({
     };
   }, [sinScroll, conLista]);
 
-  const margenes: ViewStyle = {
-    paddingTop: top + 20,
-    paddingHorizontal: GAP_LATERAL,
-    paddingBottom: pie ? altoPie + 18 : (conTabs ? 100 : 32) + bottom,
-  };
+  const arriba = top + 20;
+  const abajo = pie ? altoPie + 18 : (conTabs ? 100 : 32) + bottom;
+  const margenes: ViewStyle = { paddingTop: arriba, paddingHorizontal: GAP_LATERAL, paddingBottom: abajo };
+  function ensenar(vista: View) {
+    const scroll = deslizante.current as Deslizante | null;
+    if (scroll) void traer(scroll, vista, { arriba, abajo: Math.max(abajo - altoTeclado, 18) });
+  }
+  const hijos = <ALaVista value={ensenar}>{children}</ALaVista>;
   const deslizar = {
     scrollEnabled: scroll,
     showsVerticalScrollIndicator: false,
@@ -84,7 +85,7 @@ export function Pantalla<T>({
     <View style={e.raiz}>
       <View style={[e.lleno, { paddingBottom: altoTeclado }]}>
         {sinScroll ? (
-          <View style={[e.lleno, margenes, { gap }, contentStyle]}>{children}</View>
+          <View style={[e.lleno, margenes, { gap }, contentStyle]}>{hijos}</View>
         ) : lista ? (
           <FlatList
             {...lista}
@@ -92,12 +93,12 @@ export function Pantalla<T>({
             ref={(nueva) => {
               deslizante.current = (nueva?.getNativeScrollRef() ?? null) as ScrollView | null;
             }}
-            ListHeaderComponent={<View style={{ gap, paddingBottom: gap }}>{children}</View>}
+            ListHeaderComponent={<View style={{ gap, paddingBottom: gap }}>{hijos}</View>}
             contentContainerStyle={[margenes, contentStyle]}
           />
         ) : (
           <ScrollView ref={deslizante} {...deslizar} contentContainerStyle={[margenes, { gap }, contentStyle]}>
-            {children}
+            {hijos}
           </ScrollView>
         )}
       </View>
