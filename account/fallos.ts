@@ -6,8 +6,8 @@ import { detalleError, supabase } from '@/core/supabase';
 export type Respuesta<T> = { datos: T; error: null } | { datos: null; error: string };
 
 /** Calls an edge function. These word their refusals themselves. */
-export async function llamar<T>(funcion: string, cuerpo: object, servidor = supabase): Promise<Respuesta<T>> {
-  const { data, error } = await servidor.functions.invoke<T>(funcion, { body: cuerpo });
+export async function llamar<T>(funcion: string, cuerpo: object): Promise<Respuesta<T>> {
+  const { data, error } = await supabase.functions.invoke<T>(funcion, { body: cuerpo });
   if (!error) return { datos: data as T, error: null }; // a success has an answer
   const texto = await detalleError(error);
   if (texto === 'Acción desconocida' || error.context?.status === 404) return { datos: null, error: SIN_ACTUALIZAR };

@@ -1,4 +1,4 @@
-import { randomBytes, randomInt, scrypt as scryptLento, timingSafeEqual } from 'node:crypto';
+import { createHmac, randomBytes, scrypt as scryptLento, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 
 const scrypt = promisify(scryptLento) as (clave: string, sal: Buffer, largo: number) => Promise<Buffer>;
@@ -20,5 +20,13 @@ export async function esClave(clave: string, guardada: string): Promise<boolean>
 /** Without look-alikes: people copy these from a sheet of paper. */
 const LETRAS = 'abcdefghjkmnpqrstuvwxyzACDEFGHJKLMNPQRTUVWXY34679';
 
-export const claveProvisional = (largo = 12): string =>
-  Array.from({ length: largo }, () => LETRAS[randomInt(LETRAS.length)]).join('');
+const LARGO = 12;
+
+/** The same for the same two texts, and a secret to who knows only one of them. */
+export function claveProvisional(nombre: string, sal: string): string {
+  const base = BigInt(LETRAS.length);
+  let resto = BigInt(`0x${createHmac('sha256', sal).update(nombre).digest('hex')}`);
+  let clave = '';
+  for (; clave.length < LARGO; resto /= base) clave += LETRAS[Number(resto % base)];
+  return clave;
+}

@@ -1,13 +1,15 @@
-import { randomUUID } from 'node:crypto';
 import { Negado } from './acciones';
 import { type Consulta } from './base';
-import { cifrarClave, claveProvisional } from './claves';
+import { cifrarClave, esClave } from './claves';
+import { type Intento } from './intentos';
+import { CERRADA } from './tokens';
 
 export interface Persona {
   rol: 'admin' | 'profesor' | 'alumno' | 'gestion';
   nombre: string;
   apellidos?: string | null;
-  email?: string | null;
+  /** "" takes it away. */
+  email?: string;
   /** Where the person teaches. */
   escuela?: string | null;
   /** What the user name is made from, when not from the person's own. */
@@ -34,11 +36,12 @@ const palabra = (texto: string): string => {
   return letras.split(' ').find((parte) => parte && !PARTICULAS.includes(parte)) ?? '';
 };
 
-async function usuarioLibre(sql: Consulta, nombre: string, apellidos: string): Promise<string> {
+async function usuarioLibre(sql: Consulta, perfil: string, nombre: string, apellidos: string): Promise<string> {
   const base = [palabra(nombre), palabra(apellidos)].filter(Boolean).join('.') || 'usuario';
-  const filas = await sql('select lower(nickname) as usuario from perfiles where starts_with(lower(nickname), $1)', [
-    base,
-  ]);
+  const filas = await sql(
+    'select lower(nickname) as usuario from perfiles where starts_with(lower(nickname), $1) and id <> $2',
+    [base, perfil],
+  );
   const ocupados = new Set(filas.map(({ usuario }) => usuario));
   let libre = base;
   for (let n = 2; ocupados.has(libre); n++) libre = base + n;
@@ -48,31 +51,49 @@ async function usuarioLibre(sql: Consulta, nombre: string, apellidos: string): P
 /** Every account needs an address; who has none gets one that no mail reaches. */
 const inventado = (perfil: string) => `${perfil}@cuentas.invalid`;
 
-export async function crearCuenta(sql: Consulta, persona: Persona): Promise<Acceso> {
+/** Makes an account. A repetition corrects what is written otherwise now: nobody has seen the first user name. */
+export async function crearCuenta(sql: Consulta, persona: Persona, intento: Intento): Promise<Acceso> {
   const { rol, nombre, apellidos, email, escuela, usuario = [nombre, apellidos ?? ''] } = persona;
-  const [perfil, password] = [randomUUID(), claveProvisional()];
-  const nickname = await usuarioLibre(sql, ...usuario);
+  const { id, password, repetido } = intento;
+  if (repetido) await exigirVigente(sql, id, password);
+  else
+    await sql('insert into auth.users (id, email, encrypted_password) values ($1, $2, $3)', [
+      id,
+      inventado(id),
+      await cifrarClave(password),
+    ]);
+  const nickname = await usuarioLibre(sql, id, ...usuario);
   const completo = [nombre, apellidos].filter(Boolean).join(' ');
-  await sql('insert into auth.users (id, email, encrypted_password) values ($1, $2, $3)', [
-    perfil,
-    inventado(perfil),
-    await cifrarClave(password),
-  ]);
   await sql(
     `insert into perfiles (id, rol, nombre, nombre_pila, apellidos, nickname, autoescuela_id, debe_cambiar_clave)
-     values ($1, $2, $3, $4, $5, $6, $7, true)`,
-    [perfil, rol, completo, nombre, apellidos || null, nickname, escuela || null],
+     values ($1, $2, $3, $4, $5, $6, $7, true)
+     on conflict (id) do update
+     set nombre = excluded.nombre, nombre_pila = excluded.nombre_pila, apellidos = excluded.apellidos,
+       nickname = excluded.nickname, autoescuela_id = excluded.autoescuela_id`,
+    [id, rol, completo, nombre, apellidos || null, nickname, escuela || null],
   );
-  if (email) await ponerCorreo(sql, perfil, email);
-  return { id: perfil, nombre: completo, nickname, password };
+  if (email !== undefined) await ponerCorreo(sql, id, email);
+  return { id, nombre: completo, nickname, password };
 }
 
 /** A new provisional password. Open sessions go on: a phone that is signed out loses what it has not sent. */
-export async function renovarClave(sql: Consulta, perfil: string): Promise<string> {
-  const password = claveProvisional();
-  await sql('update auth.users set encrypted_password = $2 where id = $1', [perfil, await cifrarClave(password)]);
-  await sql('update perfiles set debe_cambiar_clave = true where id = $1', [perfil]);
+export async function renovarClave(sql: Consulta, perfil: string, intento: Intento): Promise<string> {
+  const { password, repetido } = intento;
+  if (repetido) await exigirVigente(sql, perfil, password);
+  else {
+    await sql('update auth.users set encrypted_password = $2 where id = $1', [perfil, await cifrarClave(password)]);
+    await sql('update perfiles set debe_cambiar_clave = true where id = $1', [perfil]);
+  }
   return password;
+}
+
+/** Meanwhile the person may have chosen another one, or somebody else handed one out: that stays as it is. */
+async function exigirVigente(sql: Consulta, perfil: string, password: string): Promise<void> {
+  const [cuenta] = await sql(`select encrypted_password as clave from auth.users u where id = $1 and not ${CERRADA}`, [
+    perfil,
+  ]);
+  if (!(await esClave(password, cuenta?.clave ?? '')))
+    throw new Negado('Esa contraseña ya no vale. Si hace falta, genera otra.');
 }
 
 /** Why an account can't have this address; nothing when it can. */

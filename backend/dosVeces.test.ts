@@ -10,6 +10,9 @@ const { leerFranja } = await import('@/agenda/datos/franjas');
 const escuela = await import('@/agenda/escuela/datos');
 const { guardarExamen } = await import('@/records/examenes');
 const { anular, misHuecos, reservar } = await import('@/student/reservar/reservas');
+const { accionOficina, invocar, pedirClave } = await import('@/account/cuentas');
+const { crearDireccion } = await import('@/platform/personas/direccion');
+const { darDeAlta } = await import('@/school/equipo/alta');
 afterAll(() => app.cerrar());
 
 // The app takes a breath of a second before it asks again by itself.
@@ -30,7 +33,7 @@ type Caso = {
 };
 type Tocar = (vez: 'primera' | 'segunda') => Promise<string | null>;
 
-const { puente } = ID.escuelas;
+const { puente, delicias } = ID.escuelas;
 
 const REGISTROS: Caso[] = [
   {
@@ -215,7 +218,72 @@ const APP_DEL_ALUMNO: Caso[] = [
   },
 ];
 
-const CUENTAS: Caso[] = [];
+const CUENTAS: Caso[] = [
+  {
+    que: 'a school, whose name is corrected',
+    quien: 'ana.bosch',
+    abrir() {
+      const intento = crypto.randomUUID();
+      return async (vez) => {
+        const nombre = vez === 'primera' ? 'Autoescuela Teurel' : 'Autoescuela Teruel';
+        return (await invocar({ accion: 'crear_autoescuela', nombre, intento })).error;
+      };
+    },
+    hay: `select nombre from autoescuelas where nombre like '%Te%el'`,
+    queda: [{ nombre: 'Autoescuela Teruel' }],
+  },
+  {
+    que: 'new teachers, one of whom was misspelt',
+    quien: 'carmen.vidal',
+    abrir() {
+      const [olga, hugo] = [crypto.randomUUID(), crypto.randomUUID()];
+      return async (vez) => {
+        const { lista } = await darDeAlta(puente, [
+          { intento: olga, nombre: 'Olga', apellidos: vez === 'primera' ? 'Snaz' : 'Sanz', dni: '12345678Z' },
+          { intento: hugo, nombre: 'Hugo', apellidos: 'Rey', dni: '' },
+        ]);
+        return lista.find(({ error }) => error)?.error ?? null;
+      };
+    },
+    hay: `select nombre, nickname, dni from perfiles where nombre like 'Olga S%' or nombre = 'Hugo Rey' order by nombre desc`,
+    queda: [
+      { nombre: 'Olga Sanz', nickname: 'olga.sanz', dni: '12345678Z' },
+      { nombre: 'Hugo Rey', nickname: 'hugo.rey', dni: null },
+    ],
+  },
+  {
+    que: 'the head of a school, who does not teach there after all',
+    quien: 'ana.bosch',
+    abrir() {
+      const intento = crypto.randomUUID();
+      return async (vez) => {
+        const [email, daClase] = vez === 'primera' ? ['rosa@example.con', true] : ['rosa@example.com', false];
+        return (await crearDireccion(delicias, intento, { nombre: 'Rosa', apellidos: 'Lee', email, daClase })).error;
+      };
+    },
+    hay: `select email, p.autoescuela_id as da_clase from admin_autoescuelas join perfiles p on p.id = admin_id
+          join auth.users u on u.id = p.id where nombre = 'Rosa Lee'`,
+    queda: [{ email: 'rosa@example.com', da_clase: null }],
+  },
+  {
+    que: "a student's access to the app",
+    quien: 'carmen.vidal',
+    abrir: () => async () => {
+      const alumno_id = ID.alumnos.paula;
+      const pedir = (intento: string) => invocar({ accion: 'dar_acceso_alumno', alumno_id, intento });
+      return (await pedirClave(alumno_id, false, pedir)).error;
+    },
+    hay: `select nickname from perfiles where nickname like 'paula%'`,
+    queda: [{ nickname: expect.any(String) }],
+  },
+  {
+    que: "the account of a school's office",
+    quien: 'ana.bosch',
+    abrir: () => async () => (await accionOficina('crear', delicias)).error,
+    hay: `select nickname from perfiles where nickname like 'oficina.delicias%'`,
+    queda: [{ nickname: 'oficina.delicias' }],
+  },
+];
 
 const COMERCIAL: Caso[] = [];
 

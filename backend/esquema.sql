@@ -984,6 +984,15 @@ create table privado.usos (
 );
 create index on privado.usos (perfil_id);
 
+-- What phones asked for under a name of their own, so that asking twice does it once. The name itself is not kept:
+-- together with the salt it gives the provisional password.
+create table privado.intentos (
+  huella text primary key,
+  id uuid not null default gen_random_uuid(), -- of what it made
+  sal uuid not null default gen_random_uuid(),
+  veces integer not null default 1
+);
+
 -- The linked calendar account of sales, one at most.
 create table privado.google (
   unica boolean primary key default true check (unica),

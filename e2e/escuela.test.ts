@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ID } from '@/backend/semilla/ids';
 import { app, entrar } from './app';
 
 const velmora = app();
@@ -40,20 +41,53 @@ test('a head takes on three teachers, is told which one failed, and finds the ot
   await nerea.getByText('Es tu primer acceso.', { exact: false }).waitFor();
 });
 
-test('a new teacher whose account was made although the answer got lost', async () => {
+test('a new teacher of whom no answer came stays in the form, and is one person under the corrected name', async () => {
   const jefe = await velmora.telefono();
+  const boton = (name: string) => jefe.getByRole('button', { name, exact: true });
   await entrar(jefe, 'andres.luna');
   await jefe.getByRole('button', { name: /^Profesores: / }).click();
-  await jefe.getByRole('button', { name: 'Nuevo profesor' }).click();
-  await jefe.getByRole('textbox', { name: 'Nombre' }).fill('Olga');
+  await boton('Nuevo profesor').click();
+  await jefe.getByRole('textbox', { name: 'Nombre' }).fill('Hugo');
+  await boton('Añadir otro profesor').click();
+  await jefe.getByRole('textbox', { name: 'Nombre' }).last().fill('Olga');
+  await jefe.getByRole('textbox', { name: 'Apellidos' }).last().fill('Snaz');
   await jefe.route('**/functions/v1/admin', async (peticion) => {
     await peticion.fetch();
-    await peticion.abort();
+    if (peticion.request().postData()?.includes('Olga')) await peticion.abort();
+    else await peticion.continue();
   });
-  await jefe.getByRole('button', { name: 'Crear profesor' }).click();
-  await jefe.getByText('mira si ya está en Profesores', { exact: false }).waitFor();
-  await jefe.getByRole('button', { name: 'Volver' }).click();
-  await jefe.getByRole('button', { name: /^Olga/ }).waitFor();
+  await boton('Crear 2 profesores').click();
+  await jefe.getByText('Olga Snaz: El servidor no responde', { exact: false }).waitFor();
+  await boton('Hecho').click();
+
+  await jefe.unroute('**/functions/v1/admin');
+  await jefe.getByRole('textbox', { name: 'Apellidos' }).fill('Sanz');
+  await boton('Crear profesor').click();
+  await jefe.getByText('olga.sanz', { exact: true }).waitFor();
+  await jefe.getByText('hugo', { exact: true }).waitFor(); // still on the sheet
+  await boton('Hecho').click();
+  await jefe.getByRole('button', { name: /^Olga Sanz/ }).waitFor();
+  expect(await velmora.backend.sql(`select nickname from perfiles where nickname ~ '^(olga|hugo)$|^olga.s'`)).toEqual([
+    { nickname: 'hugo' },
+    { nickname: 'olga.sanz' },
+  ]);
+});
+
+test('on a small phone with its keyboard up, whoever taps a button that does nothing sees why, each time', async () => {
+  const jefe = await velmora.telefono(`/vehiculos/editar?aid=${ID.escuelas.delicias}`, {
+    viewport: { width: 320, height: 640 },
+  });
+  await entrar(jefe, 'andres.luna');
+  await jefe.evaluate(() => (window.__telefono.teclado = 270));
+  await jefe.getByRole('textbox', { name: 'Matrícula' }).fill('1234 BCD');
+  const aviso = jefe.getByText('La fecha del seguro no es válida', { exact: false });
+  const alto = async () => (await aviso.boundingBox())?.y ?? NaN;
+  for (const fecha of ['ayer', 'mañana']) {
+    await jefe.getByRole('textbox', { name: 'Seguro hasta' }).fill(fecha);
+    if (fecha === 'mañana') expect(await alto()).toBeLessThan(0);
+    await jefe.getByRole('button', { name: 'Añadir vehículo' }).click();
+    await expect.poll(alto).toBeGreaterThan(0);
+  }
 });
 
 test('a vehicle edited after a reload is still one vehicle, and a plate belongs to one', async () => {

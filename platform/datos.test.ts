@@ -5,7 +5,6 @@ import { SIN_RESPUESTA } from '@/core/peticiones';
 
 const app = await abrirApp();
 const { autoescuelas, guardarModulo } = await import('./datos');
-const { crearUnaVez } = await import('./escuelas/crear');
 beforeAll(() => app.entrar('ana.bosch'));
 afterAll(() => app.cerrar());
 
@@ -26,11 +25,4 @@ test('a switch leaves alone what others have changed meanwhile', async () => {
 test('a school that does not exist is told from one that could not be read', async () => {
   expect(await autoescuelas.recargar(ID.ana)).toBeNull();
   expect(await app.sinRed(() => autoescuelas.recargar(puente))).toBeUndefined();
-});
-
-test('a school whose answer got lost is not made twice', async () => {
-  const crear = crearUnaVez();
-  expect((await app.sinRespuesta(() => crear('Autoescuela Moncayo'))).error).toBe(SIN_RESPUESTA);
-  expect((await crear('Autoescuela Moncayo')).datos?.nombre).toBe('Autoescuela Moncayo');
-  expect(await app.sql(`select id from autoescuelas where nombre = 'Autoescuela Moncayo'`)).toHaveLength(1);
 });

@@ -242,6 +242,46 @@ describe('students', () => {
   });
 });
 
+describe('a provisional password that is asked for twice', () => {
+  type Acceso = { profesor?: { id: string; nickname: string }; password: string };
+  const crear = (intento: string, apellidos: string, quien = 'carmen.vidal') =>
+    pedir(quien, 'crear_profesor', { autoescuela_id: puente, nombre_pila: 'Olga', apellidos, intento });
+  const nueva = (profesor_id: string, intento: string) =>
+    pedir('carmen.vidal', 'restablecer_clave', { profesor_id, intento });
+  const CADUCADA = 'Esa contraseña ya no vale. Si hace falta, genera otra.';
+
+  it('is the same one, and opens the account', async () => {
+    const [una, otra] = (await Promise.all([crear('a', 'Sanz'), crear('a', 'Sanz')])) as [Acceso, Acceso];
+    expect(otra).toEqual(una);
+    expect(await entrar('olga.sanz', una.password)).toEqual(dentro);
+    const id = una.profesor?.id ?? '';
+    const [primera, segunda] = (await Promise.all([nueva(id, 'b'), nueva(id, 'b')])) as [Acceso, Acceso];
+    expect(segunda).toEqual(primera);
+    expect(primera.password).not.toBe(una.password);
+    expect(await entrar('olga.sanz', primera.password)).toEqual(dentro);
+  });
+
+  it('never puts out a later one', async () => {
+    const { profesor, password } = (await crear('c', 'Royo')) as Acceso;
+    const id = profesor?.id ?? '';
+    const { password: entregada } = (await nueva(id, 'd')) as Acceso;
+    expect(await crear('c', 'Rollo')).toBe(CADUCADA);
+    expect(await entrar('olga.royo', password)).toBe('Usuario o contraseña incorrectos.');
+    expect(await entrar('olga.royo', entregada)).toEqual(dentro);
+    await pedir('olga.royo', 'cambiar_mi_clave', { clave_actual: entregada, clave_nueva: 'cierzo-y-niebla' });
+    expect(await nueva(id, 'd')).toBe(CADUCADA);
+    expect(await entrar('olga.royo', 'cierzo-y-niebla')).toEqual(dentro);
+  });
+
+  it('is nobody else’s who knows the id', async () => {
+    const { password } = (await crear('e', 'Gasca')) as Acceso;
+    const ajena = (await crear('e', 'Gasca', 'ana.bosch')) as Acceso;
+    expect(ajena.profesor?.nickname).toBe('olga.gasca2');
+    expect(ajena.password).not.toBe(password);
+    expect(await entrar('olga.gasca', password)).toEqual(dentro);
+  });
+});
+
 describe('schools', () => {
   it('begin with a head, who may also teach', async () => {
     const { autoescuela } = (await pedir('ana.bosch', 'crear_autoescuela', { nombre: ' Autoescuela Torrero ' })) as {

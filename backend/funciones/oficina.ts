@@ -1,22 +1,24 @@
 import { atender, escuelaMia, Negado, soloPlataforma, type Llamada } from '@/backend/acciones';
 import { crearCuenta, renovarClave } from '@/backend/cuentas';
+import { intentar } from '@/backend/intentos';
 
 /** The account of a school's office: it keeps the agenda and the students, but does not teach. */
 export const oficina = atender({
   async crear(llamada) {
     const { sql } = llamada;
     const { escuela, perfil, usuario } = await cuentaDe(llamada);
+    const intento = await intentar(llamada, escuela);
     if (perfil) {
-      await sql(`update perfiles set estado = 'activo' where id = $1`, [perfil]);
-      await sql('update auth.users set banned_until = null where id = $1', [perfil]);
-      return { usuario, password: await renovarClave(sql, perfil) };
+      const password = await renovarClave(sql, perfil, intento);
+      if (!intento.repetido) {
+        await sql(`update perfiles set estado = 'activo' where id = $1`, [perfil]);
+        await sql('update auth.users set banned_until = null where id = $1', [perfil]);
+      }
+      return { usuario, password };
     }
     const [fila] = await sql('select nombre from autoescuelas where id = $1', [escuela]);
-    const nueva = await crearCuenta(sql, {
-      rol: 'gestion',
-      nombre: 'Oficina',
-      usuario: ['Oficina', fila?.nombre ?? ''],
-    });
+    const persona = { rol: 'gestion', nombre: 'Oficina', usuario: ['Oficina', fila?.nombre ?? ''] } as const;
+    const nueva = await crearCuenta(sql, persona, intento);
     await sql('insert into admin_autoescuelas (admin_id, autoescuela_id) values ($1, $2)', [nueva.id, escuela]);
     return { usuario: nueva.nickname, password: nueva.password };
   },
@@ -25,8 +27,9 @@ export const oficina = atender({
   async clave(llamada) {
     const { perfil, usuario } = await cuentaDe(llamada);
     if (!perfil) throw new Negado('Esta autoescuela no tiene cuenta de oficina.');
-    await llamada.sql('delete from auth.sessions where user_id = $1', [perfil]);
-    return { usuario, password: await renovarClave(llamada.sql, perfil) };
+    const intento = await intentar(llamada, perfil);
+    if (!intento.repetido) await llamada.sql('delete from auth.sessions where user_id = $1', [perfil]);
+    return { usuario, password: await renovarClave(llamada.sql, perfil, intento) };
   },
 
   async desactivar(llamada) {
@@ -39,6 +42,7 @@ export const oficina = atender({
 async function cuentaDe(llamada: Llamada) {
   await soloPlataforma(llamada);
   const escuela = await escuelaMia(llamada);
+  await llamada.sql('select from autoescuelas where id = $1 for no key update', [escuela]); // two at once would make two
   const [fila] = await llamada.sql(
     `select p.id, p.nickname from perfiles p join admin_autoescuelas d on d.admin_id = p.id
      where d.autoescuela_id = $1 and p.rol = 'gestion'`,

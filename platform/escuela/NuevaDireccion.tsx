@@ -5,6 +5,7 @@ import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
+import { uuid } from '@/core/uuid';
 import { autoescuelas } from '@/platform/datos';
 import { BuscarPerfil } from '@/platform/personas/BuscarPerfil';
 import { crearDireccion, NADIE } from '@/platform/personas/direccion';
@@ -32,6 +33,7 @@ export function NuevaDireccion() {
   const volver = useVolver();
   const { datos } = useFresco(autoescuelas, ae);
   const [vista, ver] = useState<(typeof VISTAS)[number]['k']>('existe');
+  const [intento] = useState(uuid);
   const [jefe, ponerJefe] = useState(NADIE);
   const [lote, ensenar] = useState<LoteCredenciales | null>(null);
   const [ocupado, ocupar] = useOcupado();
@@ -49,7 +51,7 @@ export function NuevaDireccion() {
   }
 
   async function crear() {
-    const { datos: acceso, error } = await crearDireccion(ae, jefe);
+    const { datos: acceso, error } = await crearDireccion(ae, intento, jefe);
     if (error !== null) return toast(error, 'error');
     ensenar(acceso);
   }

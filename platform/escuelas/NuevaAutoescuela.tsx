@@ -1,10 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type LoteCredenciales } from '@/account/credenciales';
-import { type PerfilHallado, ponerAlFrente } from '@/account/cuentas';
+import { invocar, type PerfilHallado, ponerAlFrente } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
+import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
+import { SIN_RESPUESTA } from '@/core/peticiones';
 import { primerNombre } from '@/core/texto';
+import { uuid } from '@/core/uuid';
+import { registro } from '@/platform/datos';
 import { BuscarPerfil } from '@/platform/personas/BuscarPerfil';
 import { crearDireccion, NADIE } from '@/platform/personas/direccion';
 import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
@@ -17,25 +21,33 @@ import { IcoCerrar } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { useVolver } from '@/ui/pantalla/volver';
-import { Aviso } from '@/ui/tarjetas/Aviso';
 import { Grupo } from '@/ui/tarjetas/Grupo';
+import { useAviso } from '@/ui/tarjetas/useAviso';
 import { Linea } from '@/ui/texto/Linea';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
-import { crearUnaVez, type EscuelaCreada } from './crear';
+
+type EscuelaCreada = Readonly<{ id: string; nombre: string }>;
+
+/** The school is there; `que` of its head failed, or nobody knows. Null: all is done. */
+function sinDireccion(que: string, fallo: string | null): string | null {
+  if (fallo === SIN_RESPUESTA)
+    return 'La autoescuela se ha creado, pero no ha llegado la respuesta sobre su dirección. Inténtalo de nuevo.';
+  return fallo && `La autoescuela se ha creado, pero ${que}: ${fallo}`;
+}
 
 /** A new school and who heads it. When only the second fails, the next try is about the head alone. */
 export function NuevaAutoescuela() {
   const volver = useVolver();
-  const [crearEscuela] = useState(crearUnaVez);
+  const [intento] = useState(uuid);
   const [nombre, ponerNombre] = useState('');
   const [elegido, elegir] = useState<PerfilHallado | null>(null);
   const [jefe, ponerJefe] = useState(NADIE);
   const [creada, recordar] = useState<EscuelaCreada | null>(null);
-  const [error, ponerError] = useState<string | null>(null);
+  const [aviso, avisar] = useAviso({ grave: true });
   const [lote, ensenar] = useState<LoteCredenciales | null>(null);
   const [ocupado, ocupar] = useOcupado();
   const conJefe = capitalizarNombre(`${jefe.nombre} ${jefe.apellidos}`).length > 1;
@@ -44,23 +56,29 @@ export function NuevaAutoescuela() {
   async function ponerDireccion({ id }: EscuelaCreada): Promise<string | null> {
     if (elegido) {
       const fallo = await ponerAlFrente(elegido.id, id, jefe.daClase && !elegido.autoescuela_id);
-      return fallo && `La autoescuela se ha creado, pero no se pudo poner al frente a ${elegido.nombre}: ${fallo}`;
+      return sinDireccion(`no se pudo poner al frente a ${elegido.nombre}`, fallo);
     }
     if (!conJefe) return null;
-    const { datos, error: fallo } = await crearDireccion(id, jefe);
+    const { datos, error } = await crearDireccion(id, intento, jefe);
     ensenar(datos);
-    return fallo && `La autoescuela se ha creado, pero no su dirección: ${fallo}`;
+    return sinDireccion('no su dirección', error);
   }
 
   async function crear() {
-    ponerError(null);
-    const { datos: escuela, error: sinEscuela } = creada
-      ? { datos: creada, error: null }
-      : await crearEscuela(nombre.trim());
-    if (!escuela) return ponerError(sinEscuela);
+    avisar(null);
+    const { datos, error } = creada
+      ? { datos: { autoescuela: creada }, error: null }
+      : await invocar<{ autoescuela?: EscuelaCreada }>({
+          accion: 'crear_autoescuela',
+          nombre: nombre.trim(),
+          intento,
+        });
+    const escuela = datos?.autoescuela;
+    if (!escuela) return avisar(error || 'No se pudo crear la autoescuela');
     recordar(escuela);
-    const sinDireccion = await ponerDireccion(escuela);
-    if (sinDireccion !== null) return ponerError(sinDireccion);
+    void registro.recargar(PROPIO); // for who has gone back to the list meanwhile
+    const pendiente = await ponerDireccion(escuela);
+    if (pendiente !== null) return avisar(pendiente);
     if (!elegido && conJefe) return; // the access data first
     toast(`${escuela.nombre} creada`);
     volver();
@@ -80,7 +98,7 @@ export function NuevaAutoescuela() {
         pie={<Boton texto={textoBoton()} desactivado={ocupado || !nombre.trim()} onPress={() => void ocupar(crear)} />}
       >
         <CabeceraVolver titulo="Nueva autoescuela" sub="Con su dirección, si ya sabes quién la lleva" />
-        {error !== null && <Aviso grave texto={error} />}
+        {aviso}
         <FormaTarjeta>
           <Fila
             etiqueta="Nombre"

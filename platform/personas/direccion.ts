@@ -1,7 +1,6 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
-import { invocar, sinSaberSiEsta } from '@/account/cuentas';
+import { invocar } from '@/account/cuentas';
 import { type Respuesta } from '@/account/fallos';
-import { SIN_RESPUESTA } from '@/core/peticiones';
 import { primerNombre } from '@/core/texto';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 
@@ -12,9 +11,10 @@ export const NADIE: JefeNuevo = { nombre: '', apellidos: '', email: '', daClase:
 
 type Creada = { admin?: { nombre: string; nickname: string; email?: string | null }; password?: string };
 
-/** Answers what the new head needs to sign in. */
+/** Answers what the new head needs to sign in. `intento` is the phone's name for the account. */
 export async function crearDireccion(
   ae: string,
+  intento: string,
   { nombre, apellidos, email, daClase }: JefeNuevo,
 ): Promise<Respuesta<LoteCredenciales>> {
   const { datos, error } = await invocar<Creada>({
@@ -24,8 +24,8 @@ export async function crearDireccion(
     email: email.trim(),
     autoescuela_ids: [ae],
     da_clase: daClase,
+    intento,
   });
-  if (error === SIN_RESPUESTA) return { datos: null, error: sinSaberSiEsta('Dirección') };
   if (!datos?.admin || !datos.password) return { datos: null, error: error || 'No se pudo crear la cuenta' };
   const { admin, password } = datos;
   const acceso = { nombre: admin.nombre, usuario: admin.nickname, email: admin.email ?? undefined, password };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
-import { invocar } from '@/account/cuentas';
+import { invocar, pedirClave } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
@@ -18,7 +18,9 @@ export function NuevaClave({ id, nombre, usuario, email }: Props) {
     ocupar(async () => {
       const aviso = 'La actual dejará de valer y deberá cambiarla al entrar.';
       if (!(await confirmar(`¿Contraseña nueva para ${nombre}?`, aviso, { ok: 'Generar' }))) return;
-      const { datos, error } = await invocar<{ password: string }>({ accion: 'restablecer_clave', profesor_id: id });
+      const { datos, error } = await pedirClave(id, true, (intento) =>
+        invocar<{ password: string }>({ accion: 'restablecer_clave', profesor_id: id, intento }),
+      );
       if (!datos?.password) return toast(error || 'No se pudo', 'error');
       const acceso = { nombre, usuario: usuario ?? '', email: email ?? undefined, password: datos.password };
       ensenar(guardarCredenciales(`Acceso de ${primerNombre(nombre)}`, [acceso]));

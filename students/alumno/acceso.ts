@@ -1,5 +1,5 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
-import { invocar } from '@/account/cuentas';
+import { invocar, pedirClave } from '@/account/cuentas';
 import { type AlumnoLocal } from '@/core/registros';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
@@ -21,10 +21,10 @@ export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean):
         { ok: 'Sí, crearlo', cancelar: 'No' },
       );
   if (!seguro) return null;
-  const { datos, error } = await invocar<Respuesta>({
-    accion: tieneApp ? 'nueva_clave_alumno' : 'dar_acceso_alumno',
-    alumno_id: id,
-  });
+  const accion = tieneApp ? 'nueva_clave_alumno' : 'dar_acceso_alumno';
+  const { datos, error } = await pedirClave(id, tieneApp, (intento) =>
+    invocar<Respuesta>({ accion, alumno_id: id, intento }),
+  );
   if (!datos) {
     toast(error || 'No se pudo', 'error');
     return null;

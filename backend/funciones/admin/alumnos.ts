@@ -1,5 +1,6 @@
 import { cierto, id, Negado, SIN_PERMISO, soloPlataforma, type Accion, type Llamada } from '@/backend/acciones';
 import { borrarCuenta, crearCuenta, ponerCorreo, renovarClave, reparoDeCorreo } from '@/backend/cuentas';
+import { intentar } from '@/backend/intentos';
 
 export const alumnos: Record<string, Accion> = {
   dar_acceso_alumno: darAcceso,
@@ -56,11 +57,15 @@ export const alumnos: Record<string, Accion> = {
   },
 };
 
-/** The student named in the call, whose school the caller must head, if not staff. */
+/**
+ * The student named in the call, whose school the caller must head, if not staff. Whoever else changes the student
+ * waits: two at once would make two accounts.
+ */
 async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: string | null }> {
   const alumno = id(llamada, 'alumno_id');
   const [fila] = await llamada.sql(
-    'select perfil_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio from alumnos where id = $1',
+    `select perfil_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
+     from alumnos where id = $1 for no key update`,
     [alumno],
   );
   if (!fila) throw new Negado('Ese alumno ya no existe.');
@@ -72,13 +77,14 @@ async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: st
 async function darAcceso(llamada: Llamada) {
   const { sql } = llamada;
   const alumno = await alumnoMio(llamada);
+  const intento = await intentar(llamada, alumno.id);
   if (alumno.perfil_id) {
     const [perfil] = await sql('select nombre, nickname from perfiles where id = $1', [alumno.perfil_id]);
-    return { alumno: perfil, password: await renovarClave(sql, alumno.perfil_id) };
+    return { alumno: perfil, password: await renovarClave(sql, alumno.perfil_id, intento) };
   }
   const [fila] = await sql('select nombre, apellidos, email from alumnos where id = $1', [alumno.id]);
   const persona = { rol: 'alumno', nombre: fila?.nombre ?? '', apellidos: fila?.apellidos } as const;
-  const cuenta = await crearCuenta(sql, persona);
+  const cuenta = await crearCuenta(sql, persona, intento);
   // Who takes two licences is two students with one address: only the first one signs in with it.
   if (fila?.email && !(await reparoDeCorreo(sql, cuenta.id, fila.email))) await ponerCorreo(sql, cuenta.id, fila.email);
   await sql('update alumnos set perfil_id = $2 where id = $1', [alumno.id, cuenta.id]);

@@ -1,13 +1,18 @@
 import { comoId, escuelaMia, id, Negado, soloPlataforma, texto, type Accion, type Llamada } from '@/backend/acciones';
 import { crearCuenta } from '@/backend/cuentas';
+import { intentar } from '@/backend/intentos';
 
 /** Schools and who heads them: all of it is for staff. */
 export const escuelas: Record<string, Accion> = {
   async crear_autoescuela(llamada) {
     await soloPlataforma(llamada);
-    const [autoescuela] = await llamada.sql('insert into autoescuelas (nombre) values ($1) returning id, nombre', [
-      nombreDeEscuela(llamada),
-    ]);
+    const nombre = nombreDeEscuela(llamada);
+    const { id: escuela } = await intentar(llamada, 'autoescuelas');
+    const [autoescuela] = await llamada.sql(
+      `insert into autoescuelas (id, nombre) values ($1, $2)
+       on conflict (id) do update set nombre = excluded.nombre returning id, nombre`,
+      [escuela, nombre],
+    );
     return { autoescuela };
   },
 
@@ -30,7 +35,8 @@ export const escuelas: Record<string, Accion> = {
     for (const escuela of Array.isArray(datos.autoescuela_ids) ? datos.autoescuela_ids : [])
       dirige.push(await escuelaMia(llamada, comoId(escuela)));
     const [email, escuela] = [texto(llamada, 'email'), datos.da_clase === true ? dirige[0] : null];
-    const cuenta = await crearCuenta(sql, { rol: 'admin', nombre, apellidos, email, escuela });
+    const persona = { rol: 'admin', nombre, apellidos, email, escuela } as const;
+    const cuenta = await crearCuenta(sql, persona, await intentar(llamada, dirige.join()));
     for (const escuela of dirige) await vincular(llamada, cuenta.id, escuela);
     return { admin: { nombre: cuenta.nombre, nickname: cuenta.nickname, email }, password: cuenta.password };
   },

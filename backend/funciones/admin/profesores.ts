@@ -10,13 +10,15 @@ import {
   type Llamada,
 } from '@/backend/acciones';
 import { borrarCuenta, crearCuenta, ponerCorreo, ponerNombre, renovarClave } from '@/backend/cuentas';
+import { intentar } from '@/backend/intentos';
 
 export const profesores: Record<string, Accion> = {
   async crear_profesor(llamada) {
     const escuela = await escuelaMia(llamada);
     const [nombre, apellidos] = [texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos')];
     if (!nombre) throw new Negado('El nombre no puede quedar vacío.');
-    const { password, ...profesor } = await crearCuenta(llamada.sql, { rol: 'profesor', nombre, apellidos, escuela });
+    const persona = { rol: 'profesor', nombre, apellidos, escuela } as const;
+    const { password, ...profesor } = await crearCuenta(llamada.sql, persona, await intentar(llamada, escuela));
     return { profesor, password };
   },
 
@@ -36,7 +38,7 @@ export const profesores: Record<string, Accion> = {
     const profesor = await profesorMio(llamada);
     const motivo = 'La contraseña de quien dirige una autoescuela la cambia la plataforma.';
     await noDeOtraDireccion(llamada, profesor, motivo);
-    return { password: await renovarClave(llamada.sql, profesor.id) };
+    return { password: await renovarClave(llamada.sql, profesor.id, await intentar(llamada, profesor.id)) };
   },
 
   async mover_profesor(llamada) {
