@@ -80,7 +80,7 @@ async function franja(desde: number, hasta: number, alumno_id: string | null = n
 /** A student may have booked in between: what the first tap made stays, the second reads it anew and shows it. */
 async function comoEsta(id: string, vez: string, error: string | null): Promise<string | null> {
   if (vez === 'primera') return error;
-  expect([agenda.AGENDA_CAMBIADA, escuela.AGENDA_CAMBIADA]).toContain(error);
+  expect([agenda.AGENDA_CAMBIADA, escuela.AGENDA_ESCUELA_CAMBIADA]).toContain(error);
   expect(await leerFranja(id)).toMatchObject({ id });
   return null;
 }
