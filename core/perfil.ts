@@ -3,7 +3,7 @@ import { sistema } from '@/device/sistema';
 import { type FilaDe } from './base';
 import { crearEmisor } from './emisor';
 import { escribirJSON, leerJSON } from './kv';
-import { falloDe } from './peticiones';
+import { enPlazo, falloDe } from './peticiones';
 import { sesionGuardada, supabase } from './supabase';
 
 export type PerfilUsuario = FilaPerfil & {
@@ -93,7 +93,7 @@ async function pedirFila(conRepuesto: boolean): Promise<{ fila: FilaPerfil | nul
     .maybeSingle()
     .then(({ data, error }) => (error ? null : { fila: data }));
   if (!conRepuesto) return respuesta;
-  return Promise.race([respuesta, new Promise<null>((listo) => setTimeout(listo, PACIENCIA, null))]);
+  return enPlazo(PACIENCIA, respuesta);
 }
 
 /** Null when they could not be read. */

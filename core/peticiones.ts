@@ -17,6 +17,8 @@ const TROZO = 200;
 
 /** The server does not have a column that the request names: it is older than the app. */
 export const SIN_COLUMNA = '42703';
+/** A row with this id, or with something else that must be unique, is there already. */
+export const REPETIDA = '23505';
 
 export type Fallo = { message: string; code: string; details: string; status: number };
 
@@ -103,6 +105,10 @@ export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed = SIN
   if (!error.code || status === 401 || status >= 500) return sinRed;
   return error.code === 'PGRST202' ? SIN_ACTUALIZAR : error.message;
 }
+
+/** Null: it takes longer than that, and a person is waiting. */
+export const enPlazo = <T>(ms: number, tarea: PromiseLike<T>): Promise<T | null> =>
+  Promise.race([tarea, new Promise<null>((tarde) => setTimeout(tarde, ms, null))]);
 
 /**
  * The server looked at the change and said no. No network, an ended session or a busy server say nothing about it, nor

@@ -1,3 +1,4 @@
+import { enPlazo } from '@/core/peticiones';
 import { type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { bajarCambios } from '@/core/sync/sync';
@@ -25,13 +26,19 @@ export function guardarLoGrabado(): void {
   if (entera && entera !== sesion) repo.guardarBorradorSesion(entera);
 }
 
+/** Milliseconds that somebody waits for what the server may know of the class. */
+const PACIENCIA = 5000;
+
 /**
  * Ends an abandoned class at its last position or, without a track, when something last happened in it. False: it has
  * ended already, or is gone.
  */
 export async function cerrarSesionHuerfana({ id, puntos, enServidor }: SesionLocal): Promise<boolean> {
-  if (enServidor) await bajarCambios(); // its teacher may have gone on with another phone
-  const traza = puntos.length ? null : await trazaCompleta(id);
+  const [traza] = await Promise.all([
+    puntos.length ? null : enPlazo(PACIENCIA, trazaCompleta(id)),
+    // Its teacher may have gone on with another phone. If that comes too late, its end takes the place of this one.
+    enServidor && enPlazo(PACIENCIA, bajarCambios()),
+  ]);
   const guardada = repo.obtenerSesion(id);
   if (guardada?.fin !== null) return false;
   const sesion = conLoGrabado(guardada);

@@ -1,5 +1,6 @@
 // What is asked before the practice screen opens.
 import { grupoDe } from '@/catalogue/permisos';
+import { enPlazo } from '@/core/peticiones';
 import { type AlumnoLocal, type RutaGuardada } from '@/core/registros';
 import { type FaltaUbicacion, quePermisoFalta } from '@/practice/rastreo';
 import { listarRutas } from '@/records/rutas';
@@ -20,10 +21,7 @@ export type Ventanas = {
 const ESPERA_RUTAS = 4000;
 
 /** The school's; null when they can't be had now. */
-function rutasGuardadas(): Promise<readonly RutaGuardada[] | null> {
-  const tarde = new Promise<null>((listo) => setTimeout(listo, ESPERA_RUTAS, null));
-  return Promise.race([listarRutas(), tarde]);
-}
+const rutasGuardadas = () => enPlazo(ESPERA_RUTAS, listarRutas());
 
 /** Null: the teacher gave up, or the class can't be recorded. `preguntado`: about a training that has finished. */
 export async function salidaNueva(

@@ -2,7 +2,7 @@
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { crearMemoria } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
-import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
+import { enPlazo, falloDe, LIMITE_RESPUESTA, SIN_COBERTURA, SIN_RESPUESTA } from '@/core/peticiones';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
@@ -21,7 +21,10 @@ export const profesoresFicha = crearMemoria<ProfesorFicha>({
  * All that the sheet prints, as the server has it now, with what a colleague recorded a moment ago; or why it can't be
  * had. Half of it would be a false record.
  */
-export async function reunirDatos(alumnoId: string): Promise<DatosFicha | string> {
+export const reunirDatos = async (alumnoId: string): Promise<DatosFicha | string> =>
+  (await enPlazo(LIMITE_RESPUESTA, reunir(alumnoId))) ?? SIN_RESPUESTA;
+
+async function reunir(alumnoId: string): Promise<DatosFicha | string> {
   const error = await bajarCambios();
   const sinBajar = falloDe({ error, status: error?.status ?? 200 }, SIN_COBERTURA);
   if (sinBajar) return sinBajar;
