@@ -644,9 +644,11 @@ create index on examenes (autoescuela_id, fecha);
 create index on examenes (alumno_id);
 create index on examenes (profesor_id);
 
--- Append only: a mistake is corrected by a negative entry.
+-- Append only: a mistake is corrected by a negative entry. `intento` is the phone's own id for what somebody is writing
+-- down: however often it is sent, there is one entry.
 create table clases_pagadas (
   id bigint generated always as identity primary key,
+  intento uuid,
   autoescuela_id uuid not null,
   alumno_id uuid not null references alumnos on delete cascade,
   clases integer not null,
@@ -654,9 +656,9 @@ create table clases_pagadas (
   fecha date not null,
   nota text,
   creado_en timestamptz not null default now(),
-  creado_por uuid references perfiles on delete set null
+  creado_por uuid references perfiles on delete set null,
+  unique (alumno_id, intento)
 );
-create index on clases_pagadas (alumno_id);
 create index on clases_pagadas (creado_por);
 
 -- The director's certificate of the training.

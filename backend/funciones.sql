@@ -985,7 +985,8 @@ begin
   end if;
 end $$;
 
--- Heads always; teachers, where the school lets them, once the day has come and only whether the student passed.
+-- Heads always; teachers, where the school lets them, once the day has come and only whether the student passed. What a
+-- teacher said already may be said again.
 create function poner_resultado_examen(p_examen uuid, p_resultado text, p_observaciones text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
@@ -996,10 +997,15 @@ begin
     e.id = any (privado.dirijo())
     or (
       e.id = privado.mi_escuela() and privado.modulo(e.ajustes, 'examen_profesor')
-      and x.resultado = 'pendiente' and x.fecha <= privado.hoy() and p_resultado in ('apto', 'no_apto')
+      and x.resultado in ('pendiente', p_resultado) and x.fecha <= privado.hoy() and p_resultado in ('apto', 'no_apto')
     )
   );
-  perform privado.exigir(found, 'Los resultados los apunta la oficina.');
+  perform privado.exigir(found, case
+    when exists (
+      select from examenes where id = p_examen and autoescuela_id = privado.mi_escuela() and resultado <> 'pendiente'
+    ) then 'Ya tiene un resultado apuntado: si no es el bueno, lo corrige la oficina.'
+    else 'Los resultados los apunta la oficina.'
+  end);
 end $$;
 
 -- What the official sheet prints of the teacher. Who left for good is still named on the sheets of the students.
@@ -1199,6 +1205,14 @@ begin
   end if;
 end $$;
 
+/* A message to the staff. Nobody knows whose it is, so its id, which only the phone that wrote it has, is what lets it be
+   corrected. */
+create function enviar_feedback(p_id uuid, p_concepto text, p_mensaje text) returns void
+language sql security definer set search_path = public, pg_temp as $$
+  insert into feedback (id, concepto, mensaje) values (p_id, p_concepto, p_mensaje)
+  on conflict (id) do update set concepto = excluded.concepto, mensaje = excluded.mensaje
+$$;
+
 create function marcar_feedback(p_id uuid, p_realizado boolean) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
@@ -1209,35 +1223,56 @@ end $$;
 
 -- 10. Sales -----------------------------------------------------------------------------------------------------------
 
--- A call to a prospect, and when to call again (null = not).
+-- A call to a prospect, and when to call again (null = not). `p_id` is the phone's own id for it: asked again, the call is
+-- corrected, and the prospect stands as the latest call left it. Answers whether that took back the meeting that the call
+-- had ended with.
 create function crm_apuntar(
-  p_ae uuid, p_tipo text, p_resultado text, p_nota text, p_proxima timestamptz, p_persona text
-) returns void
+  p_ae uuid, p_tipo text, p_resultado text, p_nota text, p_proxima timestamptz, p_persona text, p_id uuid default null
+) returns boolean
 language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  hecha timestamptz;
 begin
   perform privado.exigir(privado.staff());
-  insert into crm_acciones (autoescuela_id, tipo, resultado, nota, persona, hecho_por)
-  values (p_ae, p_tipo, nullif(p_resultado, ''), nullif(p_nota, ''), nullif(p_persona, ''), privado.yo());
-  update crm_autoescuelas set estado = coalesce(nullif(p_resultado, ''), estado), proxima = p_proxima where id = p_ae;
+  insert into crm_acciones as a (id, autoescuela_id, tipo, resultado, nota, persona, hecho_por)
+  values (coalesce(p_id, gen_random_uuid()), p_ae, p_tipo, nullif(p_resultado, ''), nullif(p_nota, ''),
+    nullif(p_persona, ''), privado.yo())
+  on conflict (id) do update
+    set resultado = excluded.resultado, nota = excluded.nota, persona = excluded.persona
+    where a.autoescuela_id = p_ae and a.hecho_por = privado.yo()
+  returning hecho_en into hecha;
+  perform privado.exigir(hecha is not null);
+  update crm_autoescuelas set estado = coalesce(nullif(p_resultado, ''), estado), proxima = p_proxima
+  where id = p_ae and not exists (
+    select from crm_acciones where autoescuela_id = p_ae and hecho_en > hecha and resultado is not null);
+  update crm_reuniones set estado = 'anulada' where id = p_id and p_resultado <> 'reunion';
+  return found;
 end $$;
 
+-- `p_id`: the id of the call that ended with it.
 create function crm_reunion_crear(
-  p_ae uuid, p_empieza timestamptz, p_minutos integer, p_modo text, p_invitados jsonb, p_persona text, p_nota text
+  p_ae uuid, p_empieza timestamptz, p_minutos integer, p_modo text, p_invitados jsonb, p_persona text, p_nota text,
+  p_id uuid default null
 ) returns crm_reuniones
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   reunion crm_reuniones;
 begin
   perform privado.exigir(privado.staff());
-  insert into crm_reuniones (autoescuela_id, empieza, minutos, modo, invitados, persona, nota, creada_por)
-  values (p_ae, p_empieza, p_minutos, p_modo, coalesce(p_invitados, '[]'), nullif(p_persona, ''), nullif(p_nota, ''),
-    privado.yo())
+  insert into crm_reuniones as r (id, autoescuela_id, empieza, minutos, modo, invitados, persona, nota, creada_por)
+  values (coalesce(p_id, gen_random_uuid()), p_ae, p_empieza, p_minutos, p_modo, coalesce(p_invitados, '[]'),
+    nullif(p_persona, ''), nullif(p_nota, ''), privado.yo())
+  on conflict (id) do update
+    set empieza = excluded.empieza, minutos = excluded.minutos, modo = excluded.modo, invitados = excluded.invitados,
+      persona = excluded.persona, nota = excluded.nota, estado = 'pendiente'
+    where r.autoescuela_id = p_ae and r.creada_por = privado.yo()
   returning * into reunion;
+  perform privado.exigir(reunion.id is not null);
   return reunion;
 end $$;
 
 -- "hecha" or "no_show". The sales figures count entries of the history, so a no-show gets one, and only one: two people
--- may answer for the same meeting.
+-- may answer for the same meeting, and one of them twice.
 create function crm_reunion_cerrar(p_id uuid, p_estado text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
@@ -1247,9 +1282,10 @@ begin
   update crm_reuniones set estado = p_estado where id = p_id and estado = 'pendiente'
   returning autoescuela_id into prospecto;
   if prospecto is null then
-    raise exception 'Ya se había apuntado cómo fue esa reunión.';
-  end if;
-  if p_estado = 'no_show' then
+    if not exists (select from crm_reuniones where id = p_id and estado = p_estado) then
+      raise exception 'Ya se había apuntado cómo fue esa reunión.';
+    end if;
+  elsif p_estado = 'no_show' then
     update crm_autoescuelas set estado = 'no_show' where id = prospecto;
     insert into crm_acciones (autoescuela_id, tipo, resultado, hecho_por)
     values (prospecto, 'estado', 'no_show', privado.yo());

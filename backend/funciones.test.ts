@@ -183,11 +183,13 @@ prueba('chats: every present teacher, written to or not, and former ones to be r
 describe('exams and papers', () => {
   prueba('results: heads always, teachers on the day and where the school lets them', async (e) => {
     const OFICINA = 'Los resultados los apunta la oficina.';
+    const YA_ESTA = 'Ya tiene un resultado apuntado: si no es el bueno, lo corrige la oficina.';
     for (const [quien, dias, antes, resultado, switchOn, respuesta] of [
       ['laura', 0, 'pendiente', 'apto', true, null],
       ['laura', 0, 'pendiente', 'apto', false, OFICINA],
       ['laura', 1, 'pendiente', 'apto', true, OFICINA],
-      ['laura', 0, 'no_apto', 'apto', true, OFICINA],
+      ['laura', 0, 'no_apto', 'apto', true, YA_ESTA],
+      ['laura', 0, 'apto', 'apto', true, null],
       ['laura', 0, 'pendiente', 'aplazado', true, OFICINA],
       ['ivan', 0, 'pendiente', 'apto', true, OFICINA],
       ['carmen', 5, 'apto', 'aplazado', false, null],

@@ -6,8 +6,8 @@ export interface AppDePruebas extends BackendDePruebas {
   entrar: (usuario: string) => Promise<string>;
   /** Does something while no request gets through. */
   sinRed: <T>(hacer: () => Promise<T>) => Promise<T>;
-  /** Does something while changes reach the server, and its answers to them get lost. */
-  sinRespuesta: <T>(hacer: () => Promise<T>) => Promise<T>;
+  /** Does something while changes reach the server, and its answers to them, or to those with `parte`, get lost. */
+  sinRespuesta: <T>(hacer: () => Promise<T>, parte?: string) => Promise<T>;
   /** Does something while each change has to be asked for twice: the first answer to it gets lost. */
   aLaSegunda: <T>(hacer: () => Promise<T>) => Promise<T>;
   /** Keeps the next answer from an address with this in it, once it is there, until it is let go. */
@@ -43,17 +43,17 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
       await supabase.auth.setSession(data.session);
       return data.session.user.id;
     },
-    sinRed: (hacer) => conRed(() => Promise.reject(new TypeError('fetch failed')), hacer),
-    sinRespuesta: (hacer) =>
+    sinRed: (hacer) => conRed(hacer, () => Promise.reject(new TypeError('fetch failed'))),
+    sinRespuesta: (hacer, parte = '') =>
       conRed(
-        perder(() => true),
         hacer,
+        perder((peticion) => peticion.includes(parte)),
       ),
     aLaSegunda(hacer) {
       const oidas = new Set<string>();
       return conRed(
-        perder((peticion) => oidas.size < oidas.add(peticion).size),
         hacer,
+        perder((peticion) => oidas.size < oidas.add(peticion).size),
       );
     },
     retener(parte) {
@@ -91,7 +91,7 @@ const perder =
   };
 
 /** Does something while every request goes through `red`. */
-async function conRed<T>(red: Red, hacer: () => Promise<T>): Promise<T> {
+async function conRed<T>(hacer: () => Promise<T>, red: Red): Promise<T> {
   const { fetch } = globalThis;
   globalThis.fetch = (entrada, opciones) => {
     const { method = 'GET', body = '' } = opciones ?? {};

@@ -64,6 +64,7 @@ export interface Tablas {
   };
   clases_pagadas: {
     id: number;
+    intento: string | null;
     autoescuela_id: string;
     alumno_id: string;
     clases: number;
@@ -335,7 +336,8 @@ export interface Procedimientos {
     p_nota: string;
     p_proxima: string;
     p_persona: string;
-  }): undefined;
+    p_id?: string;
+  }): boolean;
   crm_google_estado(): {
     email: string;
   }[];
@@ -348,6 +350,7 @@ export interface Procedimientos {
     p_invitados: unknown;
     p_persona: string;
     p_nota: string;
+    p_id?: string;
   }): Tablas['crm_reuniones'];
   cuenta_oficina(con: { p_autoescuela: string }): {
     nickname: string | null;
@@ -355,6 +358,7 @@ export interface Procedimientos {
     ultima_entrada: string | null;
   }[];
   doy_clases(con: { p_autoescuela: string }): undefined;
+  enviar_feedback(con: { p_id: string; p_concepto: string; p_mensaje: string }): undefined;
   fijar_version_minima(con: { p_plataforma: string; p_minima: number }): undefined;
   guardar_ajustes_modulos(con: { p_ae: string; p_modulos: unknown; p_borrador: unknown }): undefined;
   guardar_dni_profesor(con: { p_perfil: string; p_dni: string }): undefined;

@@ -102,64 +102,6 @@ export async function releer(id: string): Promise<FichaCRM | null> {
   return todo ? ficha : null;
 }
 
-export type Apunte = Readonly<{
-  resultado: EstadoVenta;
-  /** Who was spoken to. */
-  persona: string;
-  nota: string;
-  /** When to call again. */
-  proxima: number | null;
-}>;
-
-/** Like the other changes it answers what went wrong, or null. */
-const apuntar = async (id: string, { resultado, persona, nota, proxima }: Apunte): Promise<string | null> =>
-  falloDe(
-    await supabase.rpc('crm_apuntar', {
-      p_ae: id,
-      p_tipo: 'llamada',
-      p_resultado: resultado,
-      p_nota: nota,
-      p_proxima: proxima === null ? null : iso(proxima),
-      p_persona: persona,
-    }),
-  );
-
-/**
- * Notes calls, for a sheet that may have to try again. The answer to an earlier attempt may have got lost: then the call is
- * there already, and must not count twice.
- */
-export function apuntarUnaVez() {
-  let antes: ReadonlySet<string> | null = null;
-  return async ({ a: { id }, acciones }: FichaCRM, apunte: Apunte): Promise<string | null> => {
-    if (antes) {
-      const ficha = await releer(id);
-      if (!ficha) return SIN_RESPUESTA;
-      if (haLlegado(apunte, ficha, antes)) {
-        antes = null;
-        return null;
-      }
-    }
-    antes ??= new Set(acciones.map((accion) => accion.id));
-    const fallo = await apuntar(id, apunte);
-    if (fallo !== SIN_RESPUESTA) antes = null;
-    return fallo;
-  };
-}
-
-const haLlegado = (
-  { resultado, persona, nota, proxima }: Apunte,
-  { a, acciones }: FichaCRM,
-  antes: ReadonlySet<string>,
-): boolean =>
-  (a.proxima ? Date.parse(a.proxima) : null) === proxima &&
-  acciones.some(
-    (accion) =>
-      !antes.has(accion.id) &&
-      accion.resultado === resultado &&
-      (accion.persona ?? '') === persona &&
-      (accion.nota ?? '') === nota,
-  );
-
 export type ReunionNueva = Readonly<{
   empieza: number;
   minutos: number;
@@ -167,32 +109,84 @@ export type ReunionNueva = Readonly<{
   invitados: readonly string[];
 }>;
 
-/** `aviso`: the meeting stands, but not in the team's calendar. */
-export async function crearReunion(
-  id: string,
-  { empieza, minutos, modo, invitados }: ReunionNueva,
-  { persona, nota }: Pick<Apunte, 'persona' | 'nota'>,
-): Promise<{ error: string | null; aviso: string | null }> {
-  const respuesta = await supabase.rpc('crm_reunion_crear', {
-    p_ae: id,
-    p_empieza: iso(empieza),
-    p_minutos: minutos,
-    p_modo: modo,
-    p_invitados: invitados,
-    p_persona: persona,
-    p_nota: nota,
+export type Llamada = Readonly<{
+  /** The same at each try. */
+  id: string;
+  resultado: EstadoVenta;
+  /** Who was spoken to. */
+  persona: string;
+  nota: string;
+  /** When to call again. */
+  proxima: number | null;
+  /** The meeting that it ended with. */
+  reunion: ReunionNueva | null;
+}>;
+
+/** `hecha`: there is nothing left to try again. `pega`: what is to be told, when not all went well. */
+type Apuntada = Readonly<{ hecha: boolean; pega: string | null }>;
+
+/** Notes a call down. Tried again, perhaps with a word changed, it is the same call and the same meeting. */
+export async function apuntar(p_ae: string, llamada: Llamada): Promise<Apuntada> {
+  const { id: p_id, resultado, persona: p_persona, nota: p_nota, proxima, reunion } = llamada;
+  const apuntada = await supabase.rpc('crm_apuntar', {
+    p_ae,
+    p_id,
+    p_tipo: 'llamada',
+    p_resultado: resultado,
+    p_nota,
+    p_proxima: proxima === null ? null : iso(proxima),
+    p_persona,
   });
-  const error = falloDe(respuesta);
-  if (error !== null) return { error, aviso: null };
-  const google = await llamar('crm-google', { accion: 'crear', reunion: respuesta.data });
-  return {
-    error,
-    aviso: google.error && `La reunión está apuntada, pero no se ha creado en Google Calendar: ${google.error}`,
-  };
+  const fallo = falloDe(apuntada);
+  if (fallo !== null) return { hecha: false, pega: fallo };
+  if (!reunion) return apuntada.data ? enCalendario({ id: p_id, estado: 'anulada' }) : { hecha: true, pega: null };
+
+  const creada = await supabase.rpc('crm_reunion_crear', {
+    p_ae,
+    p_id,
+    p_empieza: iso(reunion.empieza),
+    p_minutos: reunion.minutos,
+    p_modo: reunion.modo,
+    p_invitados: reunion.invitados,
+    p_persona,
+    p_nota,
+  });
+  if (creada.data) return enCalendario(creada.data);
+  const sinReunion = falloDe(creada);
+  return sinReunion === SIN_RESPUESTA
+    ? {
+        hecha: false,
+        pega: 'La llamada está apuntada. De la reunión no ha llegado respuesta: vuelve a intentarlo.',
+      }
+    : { hecha: true, pega: `La llamada está apuntada, pero la reunión no: ${sinReunion}` };
 }
 
-export const cerrarReunion = async ({ id }: ReunionCRM, estado: 'hecha' | 'no_show'): Promise<string | null> =>
-  falloDe(await supabase.rpc('crm_reunion_cerrar', { p_id: id, p_estado: estado }));
+/** Takes a meeting as it stands now to the team's calendar, when one is linked. */
+async function enCalendario(reunion: Pick<ReunionCRM, 'id' | 'estado'>): Promise<Apuntada> {
+  const sabido = google.leer(PROPIO) === null; // then the sheet has told that no calendar is linked
+  const { datos, error } = await llamar<{ evento?: string | null }>('crm-google', { accion: 'crear', reunion });
+  if (error === SIN_RESPUESTA)
+    return {
+      hecha: false,
+      pega: 'La llamada está apuntada. De Google Calendar no ha llegado respuesta: vuelve a intentarlo.',
+    };
+  const anulada = reunion.estado === 'anulada';
+  if (error !== null)
+    return {
+      hecha: true,
+      pega: anulada
+        ? `La reunión está anulada, pero puede seguir en Google Calendar: ${error}`
+        : `La reunión está apuntada, pero no se ha creado en Google Calendar: ${error}`,
+    };
+  if (anulada || datos.evento !== null) return { hecha: true, pega: null };
+  google.poner(PROPIO, null);
+  return { hecha: true, pega: sabido ? null : 'La reunión está apuntada, pero Google Calendar ya no está conectado.' };
+}
+
+export const cerrarReunion = async (
+  { id }: Pick<ReunionCRM, 'id'>,
+  estado: 'hecha' | 'no_show',
+): Promise<string | null> => falloDe(await supabase.rpc('crm_reunion_cerrar', { p_id: id, p_estado: estado }));
 
 /** The team's linked calendar account; null without one. */
 export const google = crearMemoria<Readonly<{ email: string }> | null>({

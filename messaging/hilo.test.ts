@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
+import { SIN_RESPUESTA } from '@/core/peticiones';
 import { type SobreChat } from './sobre';
 
 const app = await abrirApp();
@@ -97,7 +98,7 @@ test('only what was sent leaves the field', async () => {
 
 test('a message whose answer got lost is there once, however often it is sent', async () => {
   const antes = textos()?.length ?? 0;
-  expect(await app.sinRespuesta(() => escribir('¿Llegas?'))).toBe('No se pudo enviar. ¿Hay conexión?');
+  expect(await app.sinRespuesta(() => escribir('¿Llegas?'))).toBe(SIN_RESPUESTA);
   expect(hilo().escrito()).toBe('¿Llegas?');
   await hilo().cargar(); // here it is
   expect([textos()?.slice(antes), hilo().escrito()]).toEqual([['¿Llegas?'], '']);
@@ -106,7 +107,7 @@ test('a message whose answer got lost is there once, however often it is sent', 
   expect(await hilo().enviar()).toBeNull();
   await hilo().cargar();
   expect([textos()?.slice(antes), hilo().escrito()]).toEqual([['¿Llegas?', '¿Llegas ya?'], '']);
-  expect(await app.sinRed(() => escribir('Nada'))).toBe('No se pudo enviar. ¿Hay conexión?');
+  expect(await app.sinRed(() => escribir('Nada'))).toBe(SIN_RESPUESTA);
   hilo().escribir('');
 });
 

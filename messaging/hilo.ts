@@ -50,6 +50,8 @@ function crearHilo(charla: Charla) {
   let nuevos: readonly MensajeChat[] = [];
   /** What is being sent, or was without an answer. */
   let intento: { id: string; texto: string } | null = null;
+  /** The id of the next position, until it has arrived. */
+  let posicion = uuid();
 
   function poner(cambios: Partial<EstadoHilo>) {
     estado = { ...estado, ...cambios };
@@ -131,7 +133,10 @@ function crearHilo(charla: Charla) {
     },
     async enviarUbicacion(): Promise<string | null> {
       const punto = await posicionActual();
-      return punto ? mandar(textoUbicacion(punto), uuid()) : SIN_POSICION;
+      if (!punto) return SIN_POSICION;
+      const fallo = await mandar(textoUbicacion(punto), posicion);
+      if (fallo === null) posicion = uuid();
+      return fallo;
     },
 
     cargar,

@@ -21,17 +21,18 @@ test('everybody at the school sees a route; only its author changes it', async (
   expect(entera).toMatchObject(ajena);
   expect(entera?.puntos?.length).toBeGreaterThan(5);
 
-  expect([await rutas.renombrarRuta(ajena.id, 'Mía'), await rutas.borrarRuta(ajena.id)]).toEqual([false, false]);
+  const deOtro = 'Esa ruta la guardó otro profesor.';
+  expect([await rutas.renombrarRuta(ajena.id, 'Mía'), await rutas.borrarRuta(ajena.id)]).toEqual([deOtro, deOtro]);
   expect(await rutas.obtenerRuta(ajena.id)).toEqual(entera);
 
-  expect(await app.sinRed(() => rutas.borrarRuta(mia.id))).toBe(false);
+  expect(await app.sinRed(() => rutas.borrarRuta(mia.id))).toMatch(/^Sin conexión/);
   expect([await rutas.renombrarRuta(mia.id, ' Norte '), (await rutas.obtenerRuta(mia.id))?.nombre]).toEqual([
-    true,
+    null,
     'Norte',
   ]);
   const [{ clase = '' } = {}] = await app.sql(`select origen_sesion_id as clase from rutas where id = '${mia.id}'`);
   expect(await rutas.sesionEnFavoritos(clase ?? '')).toBe(true);
-  expect([await rutas.borrarRuta(mia.id), await rutas.borrarRuta(mia.id)]).toEqual([true, true]);
-  expect(await rutas.renombrarRuta(mia.id, 'Norte')).toBe(false);
+  expect([await rutas.borrarRuta(mia.id), await rutas.borrarRuta(mia.id)]).toEqual([null, null]);
+  expect(await rutas.renombrarRuta(mia.id, 'Norte')).toBe('Esta ruta ya no existe.');
   expect(await rutas.sesionEnFavoritos(clase ?? '')).toBe(false);
 });

@@ -1,7 +1,7 @@
 // Routes of the school: tracks of classes that somebody kept, to be driven again with any student.
 import { esDemo } from '@/core/demo';
 import { miPerfil } from '@/core/perfil';
-import { falloDe, SIN_COBERTURA, todas } from '@/core/peticiones';
+import { falloDe, REPETIDA, SIN_COBERTURA, todas } from '@/core/peticiones';
 import { type RutaGuardada, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { normalizar } from '@/ui/texto/nombres';
@@ -43,8 +43,11 @@ export async function obtenerRuta(id: string): Promise<RutaGuardada | null> {
   return data && rutaDe(data);
 }
 
-/** Keeps the track of a class. Answers what went wrong, or null. */
-export async function guardarRuta(nombre: string, sesion: SesionLocal): Promise<string | null> {
+/**
+ * Keeps the track of a class. Answers what went wrong, or null. `id`: the route's, the same at each try; one that has
+ * arrived already gets the name.
+ */
+export async function guardarRuta(id: string, nombre: string, sesion: SesionLocal): Promise<string | null> {
   if (esDemo(sesion.id)) return null;
   const yo = await miPerfil();
   if (!yo?.autoescuela_id) return 'Sin autoescuela';
@@ -52,6 +55,7 @@ export async function guardarRuta(nombre: string, sesion: SesionLocal): Promise<
   if (!puntos) return SIN_COBERTURA;
   if (puntos.length < 2) return 'Esta práctica no tiene ruta grabada';
   const fila = {
+    id,
     autoescuela_id: yo.autoescuela_id,
     profesor_id: yo.id,
     nombre: nombre.trim(),
@@ -59,22 +63,19 @@ export async function guardarRuta(nombre: string, sesion: SesionLocal): Promise<
     metros: sesion.metros,
     origen_sesion_id: sesion.id,
   };
-  return falloDe(await supabase.from('rutas').insert(fila), SIN_COBERTURA);
+  const guardada = await supabase.from('rutas').insert(fila);
+  return guardada.error?.code === REPETIDA ? renombrarRuta(id, nombre) : falloDe(guardada, SIN_COBERTURA);
 }
 
-/** Only its author can, as with deleting it. */
-export async function renombrarRuta(id: string, nombre: string): Promise<boolean> {
-  const { data } = await supabase.from('rutas').update({ nombre: nombre.trim() }).eq('id', id).select('id');
-  return !!data?.length;
+/** Only its author can, as with deleting it. Both answer what went wrong, or null. */
+export async function renombrarRuta(id: string, nombre: string): Promise<string | null> {
+  const respuesta = await supabase.from('rutas').update({ nombre: nombre.trim() }).eq('id', id).select('id');
+  return falloDe(respuesta, SIN_COBERTURA) ?? (respuesta.data?.length ? null : 'Esta ruta ya no existe.');
 }
 
-/** True also for a route that was gone already. */
-export async function borrarRuta(id: string): Promise<boolean> {
-  const borrada = await supabase.from('rutas').delete().eq('id', id).select('id');
-  if (borrada.error || borrada.data.length) return !borrada.error;
-  const { data, error } = await supabase.from('rutas').select('id').eq('id', id);
-  return !error && !data.length;
-}
+/** One that is gone already is no failure. */
+export const borrarRuta = async (id: string): Promise<string | null> =>
+  falloDe(await supabase.from('rutas').delete().eq('id', id), SIN_COBERTURA);
 
 /** Whether the track of a class has been kept, as far as is known. */
 export async function sesionEnFavoritos(id: string): Promise<boolean> {

@@ -6,7 +6,7 @@ import { estadoDemo } from '@/core/demo';
 import { type ClaseDeProfesor, type CuentaDeOficina, type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { iso, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
-import { enTrozos, todas } from '@/core/peticiones';
+import { enTrozos, falloDe, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 
 export type Panel = Readonly<{
@@ -168,11 +168,11 @@ export const avisosDireccion = crearMemoria<readonly AvisoDireccion[]>({
   muestra: () => [],
 });
 
-export async function marcarAvisoVisto(id: string): Promise<boolean> {
-  const { data } = await supabase
-    .from('avisos_direccion')
-    .update({ visto_en: iso(Date.now()) })
-    .eq('id', id)
-    .select('id');
-  return !!data?.length;
-}
+/** Answers what went wrong, or null. */
+export const marcarAvisoVisto = async (id: string): Promise<string | null> =>
+  falloDe(
+    await supabase
+      .from('avisos_direccion')
+      .update({ visto_en: iso(Date.now()) })
+      .eq('id', id),
+  );

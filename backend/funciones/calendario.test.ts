@@ -31,7 +31,7 @@ it('puts meetings into the calendar that staff linked in a browser', async () =>
   const [reunion] = await b.sql(`select id from crm_reuniones where modo = 'meet' and estado = 'pendiente' limit 1`);
   const enlaces = () => b.sql('select google_evento, meet_url from crm_reuniones where id = $1', [reunion?.id]);
 
-  expect(await google({ accion: 'crear', reunion })).toEqual({});
+  expect(await google({ accion: 'crear', reunion })).toEqual({ evento: null });
   expect(await enlaces()).toEqual([{ google_evento: null, meet_url: null }]);
 
   const { url } = await google({ accion: 'conectar' });
@@ -42,7 +42,7 @@ it('puts meetings into the calendar that staff linked in a browser', async () =>
   expect((await ana.rpc('crm_google_estado')).data).toEqual([{ email: 'ventas@example.com' }]);
   await google({ accion: 'crear', reunion });
   expect(await enlaces()).toEqual([
-    { google_evento: expect.any(String), meet_url: `https://meet.example.com/${reunion?.id}` },
+    { google_evento: reunion?.id?.replaceAll('-', ''), meet_url: `https://meet.example.com/${reunion?.id}` },
   ]);
   await google({ accion: 'desconectar' });
   expect((await ana.rpc('crm_google_estado')).data).toEqual([]);

@@ -4,17 +4,21 @@ import { type Protocolo } from '@/backend/http';
 import { pagina } from '@/backend/pagina';
 
 const acciones = atender({
-  /** Without a linked account nothing happens: the form has said so. */
+  /**
+   * Puts the calendar right for a meeting that was made, changed or called off. The event takes its id from the meeting,
+   * without the dashes, which calendars refuse: asked twice, there is one. Answers it; null: no account is linked.
+   */
   async crear(llamada) {
     await soloPlataforma(llamada);
-    await llamada.sql(
+    const [reunion] = await llamada.sql(
       `update crm_reuniones
-       set google_evento = 'evento-' || id,
-         meet_url = case modo when 'meet' then 'https://meet.example.com/' || id end
-       where id = $1 and exists (select from privado.google where email is not null)`,
+       set google_evento = case when estado <> 'anulada' then replace(id::text, '-', '') end,
+         meet_url = case when estado <> 'anulada' and modo = 'meet' then 'https://meet.example.com/' || id end
+       where id = $1 and exists (select from privado.google where email is not null)
+       returning google_evento`,
       [comoId(Object(llamada.datos.reunion).id)],
     );
-    return {};
+    return { evento: reunion?.google_evento ?? null };
   },
 
   async conectar(llamada) {

@@ -1,6 +1,6 @@
 import { type Cliente } from '@/core/base';
 import { fechaCortaES } from '@/core/fechas';
-import { comoFallo, esRechazo, type Fallo, type Respuesta } from '@/core/peticiones';
+import { comoFallo, esRechazo, REPETIDA, type Fallo, type Respuesta } from '@/core/peticiones';
 import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { completar, type Repo } from '@/core/repo';
 import { juntarTrazas } from '@/core/traza';
@@ -22,7 +22,6 @@ import {
 /** Whose phone this is, and where this person teaches. Null: nowhere now, but some changes may still wait. */
 export type Puesto = { yo: string; escuela: string | null };
 
-const YA_EXISTE = '23505';
 const SIN_PERMISO = '42501';
 /** No refusal: it goes with the next run. */
 const OTRA_VEZ = comoFallo({ message: 'Sent again with the next run.' }, 0);
@@ -48,7 +47,7 @@ export async function enviar(
       const fallo = await insertar();
       // It got there the last time and the answer was lost. Since then others may have completed it: only what was
       // changed here goes on top.
-      if (fallo?.code !== YA_EXISTE) return fallo;
+      if (fallo?.code !== REPETIDA) return fallo;
     }
     const { data, error, status } = await supabase
       .from('alumnos')

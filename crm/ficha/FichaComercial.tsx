@@ -4,7 +4,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { PROPIO, useMemoria } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
-import { apuntarUnaVez, crearReunion, google, releer, SIN_COMERCIAL, useComercial } from '@/crm/datos';
+import { apuntar, google, type Llamada, releer, SIN_COMERCIAL, useComercial } from '@/crm/datos';
 import { escribir, llamar } from '@/crm/llamar';
 import { emailCompleto, emails, telefonoBonito, telefonos } from '@/crm/modelo/contactos';
 import { type FichaCRM, titulo, ultimaPersona } from '@/crm/modelo/fichas';
@@ -20,7 +20,7 @@ import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
-import { HojaApuntar, type ApunteLlamada } from './HojaApuntar';
+import { HojaApuntar } from './HojaApuntar';
 import { LineaHistorial } from './LineaHistorial';
 import { TarjetaEstado } from './TarjetaEstado';
 
@@ -48,7 +48,6 @@ type Props = { f: FichaCRM; datos: NonNullable<ReturnType<typeof useComercial>['
 
 function Ficha({ f, datos }: Props) {
   const { a, acciones } = f;
-  const [apuntar] = useState(apuntarUnaVez);
   const [apuntando, abrir] = useState(false);
   const [ocupado, ocupar] = useOcupado();
   const { datos: cuenta } = useMemoria(google, PROPIO);
@@ -59,19 +58,18 @@ function Ficha({ f, datos }: Props) {
   );
   const quien = (id: string | null) => primerNombre(datos.socios.find((socio) => socio.id === id)?.nombre);
 
-  const guardar = ({ reunion, ...apunte }: ApunteLlamada) =>
+  const guardar = (llamada: Llamada) =>
     ocupar(async () => {
-      const fallo = await apuntar(f, apunte);
-      if (fallo !== null) return toast(fallo, 'error');
-      const creada = reunion && (await crearReunion(a.id, reunion, apunte));
-      const pega = creada?.error
-        ? `La llamada está apuntada, pero la reunión no: ${creada.error}`
-        : (creada?.aviso ?? null);
-      abrir(false);
-      if (pega) toast(pega, 'error');
-      else toast(reunion ? 'Reunión creada' : 'Llamada apuntada');
-      await releer(a.id);
+      const { hecha, pega } = await apuntar(a.id, llamada);
+      if (pega !== null) toast(pega, 'error');
+      else toast(llamada.reunion ? 'Reunión creada' : 'Llamada apuntada');
+      if (hecha) cerrar();
     });
+  /** A try without an answer may have done something all the same. */
+  function cerrar() {
+    abrir(false);
+    void releer(a.id);
+  }
 
   return (
     <>
@@ -129,13 +127,13 @@ function Ficha({ f, datos }: Props) {
       </Pantalla>
       <HojaApuntar
         visible={apuntando}
-        onCerrar={() => abrir(false)}
+        onCerrar={cerrar}
         f={f}
         ultimaPersona={ultimaPersona(f)}
         emailSugerido={correos[0]}
         enlazado={cuenta === undefined ? undefined : cuenta !== null}
         ocupado={ocupado}
-        onApuntar={(apunte) => void guardar(apunte)}
+        onApuntar={(llamada) => void guardar(llamada)}
       />
     </>
   );

@@ -2,7 +2,8 @@ import { useAhora } from '@/core/ahora';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { inicioDia, sumarDias } from '@/core/fechas';
-import { type Apunte, type ReunionNueva } from '@/crm/datos';
+import { uuid } from '@/core/uuid';
+import { type Llamada } from '@/crm/datos';
 import { ESTADOS, type EstadoVenta, estadoInfo } from '@/crm/modelo/estados';
 import { type FichaCRM, titulo } from '@/crm/modelo/fichas';
 import { Pildora } from '@/crm/Pildora';
@@ -17,15 +18,13 @@ import { Hoja } from '@/ui/ventanas/Hoja';
 import { empiezaEn, leerInvitados, type Volver, volverALlamar } from './apunte';
 import { CajaReunion, type Cita, type Enlazado } from './CajaReunion';
 
-export type ApunteLlamada = Apunte & Readonly<{ reunion: ReunionNueva | null }>;
-
 type Props = {
   f: FichaCRM;
   ultimaPersona: string | null;
   emailSugerido: string | undefined;
   enlazado: Enlazado;
   ocupado: boolean;
-  onApuntar: (apunte: ApunteLlamada) => void;
+  onApuntar: (llamada: Llamada) => void;
 };
 
 /** How a call went. Everything is asked anew at each opening; the caller saves it, and closes the sheet then. */
@@ -42,6 +41,7 @@ const VOLVER: readonly Readonly<{ k: Volver; t: string }>[] = [
 ];
 
 function Contenido({ f, ultimaPersona, emailSugerido, enlazado, ocupado, onApuntar }: Props) {
+  const [id] = useState(uuid);
   const [resultado, elegir] = useState<EstadoVenta | null>(null);
   const [persona, ponerPersona] = useState('');
   const [nota, ponerNota] = useState('');
@@ -64,7 +64,7 @@ function Contenido({ f, ultimaPersona, emailSugerido, enlazado, ocupado, onApunt
     const reunion =
       conReunion && empieza !== null ? { empieza, minutos, modo, invitados: leerInvitados(cita.invitados) } : null;
     const proxima = reunion?.empieza ?? (volver && !conReunion ? volverALlamar(volver, Date.now()) : null);
-    onApuntar({ resultado, persona: persona.trim(), nota: nota.trim(), proxima, reunion });
+    onApuntar({ id, resultado, persona: persona.trim(), nota: nota.trim(), proxima, reunion });
   }
 
   const info = resultado && estadoInfo(resultado);

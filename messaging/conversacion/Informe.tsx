@@ -1,6 +1,8 @@
+import { useState } from 'react';
+import { enviarFeedback } from '@/account/feedback';
 import { useOcupado } from '@/core/ocupado';
-import { supabase } from '@/core/supabase';
 import { recortar } from '@/core/texto';
+import { uuid } from '@/core/uuid';
 import { type Charla } from '@/messaging/mensajes';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { toast } from '@/ui/ventanas/toast';
@@ -12,12 +14,14 @@ type Props = { visible: boolean; onCerrar: () => void; charla: Charla; demo: boo
 /** Tells the platform's staff that something is wrong in a conversation, and nothing of what it says. */
 export function Informe({ visible, onCerrar, charla: { yo, otro, alumno }, demo }: Props) {
   const [ocupado, ocupar] = useOcupado();
+  const [id, estrenar] = useState(uuid);
 
   async function enviar(escrito: string) {
     const partes = ['Chat', `alumno ${alumno}`, `de ${yo}`, `con ${otro}`, recortar(escrito.trim(), MAXIMO)];
     const mensaje = partes.filter(Boolean).join(' · ');
-    const fallo = !demo && (await supabase.from('feedback').insert({ concepto: 'chat', mensaje })).error;
-    if (fallo) return toast('No se ha podido enviar. Revisa la conexión.', 'error');
+    const fallo = demo ? null : await enviarFeedback(id, 'chat', mensaje);
+    if (fallo !== null) return toast(fallo, 'error');
+    estrenar(uuid);
     onCerrar();
     toast('Enviado. Gracias');
   }

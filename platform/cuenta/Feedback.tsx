@@ -3,7 +3,7 @@ import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
-import { falloDe, SIN_ACTUALIZAR, SIN_DATOS } from '@/core/peticiones';
+import { falloDe, SIN_DATOS } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { conMayuscula } from '@/core/texto';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
@@ -62,7 +62,7 @@ function Fila({ mensaje: { id, concepto, mensaje, realizado, creado_en } }: { me
   const marcar = () =>
     ocupar(async () => {
       const fallo = falloDe(await supabase.rpc('marcar_feedback', { p_id: id, p_realizado: !realizado }));
-      if (fallo !== null) return toast(fallo === SIN_ACTUALIZAR ? fallo : `No se pudo marcar: ${fallo}`, 'error');
+      if (fallo !== null) return toast(fallo, 'error');
       const todos = mensajes.leer(PROPIO) ?? [];
       mensajes.poner(
         PROPIO,

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOcupado } from '@/core/ocupado';
 import { type TemaMapa, useTema } from '@/core/preferencias';
+import { uuid } from '@/core/uuid';
 import { guardarRuta } from '@/records/rutas';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoCentrar, IcoEstrella, IcoLuna, IcoSatelite, IcoSenal, IcoSol } from '@/ui/iconos';
@@ -28,13 +29,15 @@ export function MandosCalle({ clase, titulo, enRutas, onGuardada, senales, onSen
   const [tema, alternarTema] = useTema();
   const Tema = SIGUIENTE[tema];
   const [dialogo, abrir] = useState(false);
+  const [id, estrenar] = useState(uuid);
   const [guardando, ocupar] = useOcupado();
 
   const guardar = (nombre: string) =>
     ocupar(async () => {
-      const fallo = await guardarRuta(nombre, clase);
+      const fallo = await guardarRuta(id, nombre, clase);
+      if (fallo !== null) return toast(fallo, 'error');
       abrir(false);
-      if (fallo) return toast(`No se pudo guardar: ${fallo}`, 'error');
+      estrenar(uuid);
       onGuardada();
       toast('Ruta guardada en Rutas');
     });

@@ -66,22 +66,24 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
       destructivo: true,
     });
     if (!si) return;
-    if (!(await borrarRuta(id))) return toast('No se pudo borrar la ruta', 'error');
+    const fallo = await borrarRuta(id);
+    if (fallo !== null) return toast(fallo, 'error');
     abrir((ahora) => (ahora?.id === id ? null : ahora));
     recargar();
     toast('Ruta borrada');
   }
 
-  async function cambiarNombre(nombre: string) {
-    if (!renombrando) return;
-    const { id } = renombrando;
-    const hecho = await ocupar(() => renombrarRuta(id, nombre));
-    renombrar(null);
-    if (!hecho) return toast('No se pudo cambiar el nombre', 'error');
-    abrir((ahora) => (ahora?.id === id ? { ...ahora, nombre: nombre.trim() } : ahora));
-    recargar();
-    toast('Nombre cambiado');
-  }
+  const cambiarNombre = (nombre: string) =>
+    ocupar(async () => {
+      if (!renombrando) return;
+      const { id } = renombrando;
+      const fallo = await renombrarRuta(id, nombre);
+      if (fallo !== null) return toast(fallo, 'error');
+      renombrar(null);
+      abrir((ahora) => (ahora?.id === id ? { ...ahora, nombre: nombre.trim() } : ahora));
+      recargar();
+      toast('Nombre cambiado');
+    });
 
   return (
     <View style={e.pantalla}>

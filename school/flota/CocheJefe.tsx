@@ -7,6 +7,7 @@ import { useCarga } from '@/core/carga';
 import { fechaATexto, leerFecha } from '@/core/escrito';
 import { type Vehiculo } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
+import { uuid } from '@/core/uuid';
 import { dibujo } from '@/device/dibujo';
 import { iconoTipo } from '@/school/plantilla';
 import { Boton } from '@/ui/botones/Boton';
@@ -70,6 +71,7 @@ function avisoDe(que: 'La ITV' | 'El seguro', escrito: string, ahora: number) {
 function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }) {
   const volver = useVolver();
   const ahora = useAhora();
+  const [id] = useState(() => coche?.id ?? uuid());
   const [tipo, ponerTipo] = useState<TipoVehiculo>(coche?.tipo ?? 'turismo');
   const [matricula, ponerMatricula] = useState(coche?.matricula ?? '');
   const [modelo, ponerModelo] = useState(coche?.modelo ?? '');
@@ -89,7 +91,7 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
         return avisar('Escribe la matrícula.');
       if (itv_hasta === undefined) return avisar(mala('de la ITV'));
       if (seguro_hasta === undefined) return avisar(mala('del seguro'));
-      const fallo = await guardarCoche(aid, { tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta }, coche);
+      const fallo = await guardarCoche(aid, { id, tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta }, coche);
       avisar(fallo);
       if (fallo !== null) return;
       toast(coche ? 'Vehículo guardado' : `${TEXTO_TIPO[tipo]} añadido`);

@@ -12,8 +12,8 @@ test('a vehicle just saved is known at once, with what others changed; what the 
   await app.entrar('andres.luna');
   const [clio, polo] = (await flotas.cargar(delicias)) ?? [];
   if (!clio || !polo) throw new Error('The sample school has lost its cars');
-  const { tipo, matricula, cambio, itv_hasta, seguro_hasta } = clio;
-  const nuevo = { tipo, matricula, cambio, itv_hasta, seguro_hasta, modelo: ' Clio E-Tech ' };
+  const { id, tipo, matricula, cambio, itv_hasta, seguro_hasta } = clio;
+  const nuevo = { id, tipo, matricula, cambio, itv_hasta, seguro_hasta, modelo: ' Clio E-Tech ' };
 
   await app.sql(`update vehiculos set seguro_hasta = '2030-01-31' where id = '${clio.id}'`);
   expect(await guardarCoche(delicias, nuevo, clio)).toBeNull();

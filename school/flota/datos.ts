@@ -4,7 +4,7 @@ import { estadoDemo } from '@/core/demo';
 import { type Vehiculo, type VehiculoDeFlota } from '@/core/escuela';
 import { iso } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
-import { enTrozos, todas } from '@/core/peticiones';
+import { enTrozos, falloDe, REPETIDA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { enOrden } from '@/core/texto';
 import { normalizarMatricula } from './vehiculos';
@@ -80,16 +80,13 @@ export async function leerCoche(aid: string, id: string): Promise<Vehiculo | nul
   return error ? undefined : data;
 }
 
-const SIN_GUARDAR = 'No se ha podido guardar. Revisa la conexión.';
-const REPETIDA = '23505';
-
 /**
  * Answers what went wrong, or null. Of a vehicle that exists only what differs from `antes` is written: another head may
  * have changed the rest meanwhile.
  */
 export async function guardarCoche(
   aid: string,
-  { matricula, modelo, ...datos }: Omit<Vehiculo, 'id'>,
+  { id, matricula, modelo, ...datos }: Vehiculo,
   antes?: Vehiculo,
 ): Promise<string | null> {
   if (estadoDemo().muestras) return 'En el tutorial no se guarda nada: los coches son de ejemplo.';
@@ -97,12 +94,17 @@ export async function guardarCoche(
   const cambios = antes && distinto(antes, fila);
   if (cambios && !Object.keys(cambios).length) return null;
   const tabla = supabase.from('vehiculos');
-  const { data, error } = await (cambios
-    ? tabla.update(cambios).eq('id', antes.id).eq('autoescuela_id', aid).select(VEHICULO)
-    : tabla.insert({ ...fila, autoescuela_id: aid }).select(VEHICULO));
-  if (error) return error.code === REPETIDA ? 'Ya hay un vehículo con esa matrícula' : SIN_GUARDAR;
-  const guardado = data[0];
-  if (!guardado) return 'Este vehículo ya no está en tu autoescuela.';
+  const cambiar = (que: Partial<Vehiculo>) => tabla.update(que).eq('id', id).eq('autoescuela_id', aid).select(VEHICULO);
+  let respuesta = await (cambios
+    ? cambiar(cambios)
+    : tabla.insert({ ...fila, id, autoescuela_id: aid }).select(VEHICULO));
+  if (!cambios && respuesta.error?.code === REPETIDA) {
+    const deAntes = await cambiar(fila); // an earlier try may have arrived
+    if (deAntes.error || deAntes.data.length) respuesta = deAntes;
+  }
+  if (respuesta.error?.code === REPETIDA) return 'Ya hay un vehículo con esa matrícula';
+  const guardado = respuesta.data?.[0];
+  if (!guardado) return falloDe(respuesta) ?? 'Este vehículo ya no está en tu autoescuela.';
   ponerEnFlota(aid, guardado);
   void flotas.recargar(aid);
   return null;

@@ -66,8 +66,9 @@ function AvisosSinVer({ aid }: { aid: string }) {
   const [ocupado, ocupar] = useOcupado();
   const visto = (id: string) =>
     ocupar(async () => {
-      if (await marcarAvisoVisto(id)) avisosDireccion.poner(aid, datos?.filter((aviso) => aviso.id !== id) ?? []);
-      else toast('No se ha podido guardar. Revisa la conexión.', 'error');
+      const fallo = await marcarAvisoVisto(id);
+      if (fallo !== null) return toast(fallo, 'error');
+      avisosDireccion.poner(aid, datos?.filter((aviso) => aviso.id !== id) ?? []);
     });
   return datos?.map(({ id, texto }) => (
     <View key={id} style={e.aviso}>

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { enviarFeedback } from '@/account/feedback';
 import { useOcupado } from '@/core/ocupado';
-import { supabase } from '@/core/supabase';
+import { uuid } from '@/core/uuid';
 import { Boton } from '@/ui/botones/Boton';
 import { AreaTexto } from '@/ui/campos/AreaTexto';
 import { Pestanas } from '@/ui/campos/Pestanas';
@@ -31,27 +32,30 @@ const MINIMO = 5;
 export function Feedback() {
   const [concepto, ponerConcepto] = useState<(typeof CONCEPTOS)[number]['k']>('mejora');
   const [texto, ponerTexto] = useState('');
-  const [estado, ponerEstado] = useState<'escribiendo' | 'fallo' | 'enviado'>('escribiendo');
+  const [id, estrenar] = useState(uuid);
+  const [fallo, ponerFallo] = useState<string | null>(null);
+  const [enviado, ponerEnviado] = useState(false);
   const [enviando, ocupar] = useOcupado();
   const escribiendo = useTecladoAbierto();
   const mensaje = texto.trim();
 
   const enviar = () =>
     ocupar(async () => {
-      ponerEstado('escribiendo');
-      const { error } = await supabase.from('feedback').insert({ concepto, mensaje });
-      if (error) return ponerEstado('fallo');
-      ponerEstado('enviado');
+      ponerFallo(null);
+      const sinEnviar = await enviarFeedback(id, concepto, mensaje);
+      if (sinEnviar !== null) return ponerFallo(sinEnviar);
+      ponerEnviado(true);
       ponerTexto('');
+      estrenar(uuid);
       toast('Mensaje enviado');
     });
 
   const cabecera = <CabeceraVolver titulo="Cuéntanos qué falta" sub="Es anónimo: no sabremos quién lo envía" />;
-  if (estado === 'enviado')
+  if (enviado)
     return (
       <Pantalla>
         {cabecera}
-        <Gracias otro={() => ponerEstado('escribiendo')} />
+        <Gracias otro={() => ponerEnviado(false)} />
       </Pantalla>
     );
   return (
@@ -76,7 +80,7 @@ export function Feedback() {
         onChangeText={ponerTexto}
         style={e.mensaje}
       />
-      {estado === 'fallo' && <AvisoAmbar texto="No se pudo enviar. ¿Hay conexión? Inténtalo de nuevo." />}
+      {fallo !== null && <AvisoAmbar texto={fallo} />}
     </Pantalla>
   );
 }

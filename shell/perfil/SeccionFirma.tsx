@@ -29,7 +29,7 @@ export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
   async function guardar(trazo: string) {
     if (!yo) return toast(SIN_PERFIL, 'error');
     const fallo = await guardarFirma(yo, trazo);
-    if (fallo) return toast(`No se pudo guardar la firma: ${fallo}`, 'error');
+    if (fallo) return toast(fallo, 'error');
     cerrar();
     toast('Firma guardada');
   }

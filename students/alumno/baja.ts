@@ -1,6 +1,6 @@
 import { invocar } from '@/account/cuentas';
 import { perfilCargado } from '@/core/perfil';
-import { SIN_COBERTURA } from '@/core/peticiones';
+import { enPlazo, LIMITE_RESPUESTA, SIN_COBERTURA } from '@/core/peticiones';
 import { esMia } from '@/core/registros';
 import { cola, repo } from '@/core/repo';
 import { bajarCambios, subirPendientes } from '@/core/sync/sync';
@@ -12,15 +12,12 @@ import { sistema } from '@/device/sistema';
  */
 export async function quitarAlumno(id: string): Promise<string | null> {
   if (!sistema.enLinea()) return SIN_COBERTURA;
-  await subirPendientes();
+  await enPlazo(LIMITE_RESPUESTA, subirPendientes());
   if (conCambiosSinSubir(id)) return 'Quedan cambios suyos sin subir.';
   const { error } = await invocar({ accion: 'eliminar_alumno', alumno_id: id });
-  await bajarCambios();
-  // The answer to an earlier attempt may have got lost: who has left already is no failure.
-  return sigue(id) ? error : null;
+  if (error === null) await enPlazo(LIMITE_RESPUESTA, bajarCambios());
+  return error;
 }
-
-const sigue = (id: string): boolean => (repo.obtenerAlumno(id)?.estado ?? 'baja') !== 'baja';
 
 /** Also while a class is being recorded on this phone. */
 function conCambiosSinSubir(id: string): boolean {

@@ -4,6 +4,7 @@ import { fechaATexto } from '@/core/escrito';
 import { ymdES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
+import { uuid } from '@/core/uuid';
 import { apuntarPago } from '@/records/pagadas';
 import { Boton } from '@/ui/botones/Boton';
 import { useFocoInicial } from '@/ui/campos/campo';
@@ -15,8 +16,9 @@ import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
+import { avisar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
-import { leerPago, type PagoEscrito } from './cuenta';
+import { avisoDeAntes, leerPago, type PagoEscrito } from './cuenta';
 
 type Props = { visible: boolean; alumnoId: string; onCerrar: () => void; onAnadidas: () => void };
 
@@ -35,6 +37,7 @@ type PropsFormulario = Omit<Props, 'visible'> & { enviando: boolean; ocupar: Ocu
 
 function Formulario({ alumnoId, onCerrar, onAnadidas, enviando, ocupar }: PropsFormulario) {
   const escuela = usePerfil()?.autoescuela_id ?? '';
+  const [intento] = useState(uuid);
   const [escrito, ponerEscrito] = useState<PagoEscrito>(() => ({
     clases: '',
     precio: '',
@@ -53,9 +56,11 @@ function Formulario({ alumnoId, onCerrar, onAnadidas, enviando, ocupar }: PropsF
     ponerFallo(typeof pago === 'string' ? pago : null);
     if (typeof pago === 'string') return;
     await ocupar(async () => {
-      const error = await apuntarPago(escuela, alumnoId, pago);
-      if (error) return ponerFallo(error);
-      toast(pago.clases > 0 ? contar(pago.clases, 'clase añadida', 'clases añadidas') : 'Corrección apuntada');
+      const apuntado = await apuntarPago(escuela, alumnoId, intento, pago);
+      if (typeof apuntado === 'string') return ponerFallo(apuntado);
+      const deAntes = avisoDeAntes(apuntado, pago);
+      if (deAntes) avisar('Ya estaba apuntado', deAntes);
+      else toast(pago.clases > 0 ? contar(pago.clases, 'clase añadida', 'clases añadidas') : 'Corrección apuntada');
       onCerrar();
       onAnadidas();
     });

@@ -1,9 +1,9 @@
 // What the teacher types about a student's classes, and what it means.
 import { leerFecha } from '@/core/escrito';
 import { primerNombre } from '@/core/texto';
-import { leerEuros } from '@/records/euros';
+import { leerEuros, textoEuros } from '@/records/euros';
 import { type CambioDadas, type Pago } from '@/records/pagadas';
-import { fechaNumerica } from '@/ui/texto/formato';
+import { diaNumerico, fechaNumerica } from '@/ui/texto/formato';
 import { contar } from '@/ui/texto/frases';
 
 /** Further from what the app has counted, it is a slip of the finger. */
@@ -30,6 +30,22 @@ export function leerPago({ clases: escritas, precio, fecha: dia, nota }: PagoEsc
   const fecha = leerFecha(dia);
   if (!fecha) return 'La fecha no es válida: escríbela como 30/10/2026.';
   return { clases, importe, fecha, nota };
+}
+
+/**
+ * What the person is told when an earlier try has arrived, and the form says something else by now. Null: it is what was
+ * asked for.
+ */
+export function avisoDeAntes(apuntado: Pago, pedido: Pago): string | null {
+  const partes = ({ clases, importe, fecha, nota }: Pago) => [
+    `${conSigno(clases)} ${Math.abs(clases) === 1 ? 'clase' : 'clases'}`,
+    importe === null ? '' : textoEuros(importe),
+    diaNumerico(fecha),
+    nota?.trim() ?? '',
+  ];
+  const [hay, otro] = [apuntado, pedido].map((pago) => partes(pago).filter(Boolean).join(', '));
+  if (hay === otro) return null;
+  return `Tu primer intento sí llegó: ${hay}. No se ha añadido nada más. Si no es correcto, añade la diferencia.`;
 }
 
 /** "−5" with a sign as wide as a figure. */

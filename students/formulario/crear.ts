@@ -1,4 +1,5 @@
 import { type PerfilUsuario } from '@/core/perfil';
+import { SIN_RESPUESTA } from '@/core/peticiones';
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { subirPendientes } from '@/core/sync/sync';
@@ -49,12 +50,17 @@ async function apuntarContratadas(
   creados: readonly { alumno: AlumnoLocal; clases: ClasesDeAlta }[],
 ): Promise<void> {
   await subirPendientes(); // the server takes them only for students that it knows
-  const fallos = await Promise.all(
+  const puestos = await Promise.all(
     creados.map(({ alumno, clases: { contratadas: clases, importe } }) =>
-      apuntarPago(escuela, alumno.id, { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' }),
+      apuntarPago(escuela, alumno.id, alumno.id, { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' }),
     ),
   );
-  if (fallos.some((fallo) => fallo !== null))
+  if (puestos.includes(SIN_RESPUESTA))
+    avisar(
+      'Revisa las clases contratadas',
+      'El alumno está creado, pero de sus clases contratadas no ha llegado respuesta. Mira en su ficha, en «Clases», si están.',
+    );
+  else if (puestos.some((puesto) => typeof puesto === 'string'))
     avisar(
       'Faltan las clases contratadas',
       'El alumno está creado, pero no se han podido apuntar sus clases contratadas. Apúntalas desde su ficha, en «Clases».',

@@ -5,6 +5,7 @@ import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
+import { uuid } from '@/core/uuid';
 import { dibujo } from '@/device/dibujo';
 import { guardarRuta } from '@/records/rutas';
 import { cambiarClase } from '@/review/clase';
@@ -12,7 +13,7 @@ import { Deslizable } from '@/ui/tarjetas/Deslizable';
 import { nombreSesion } from '@/ui/texto/nombres';
 import { C, R } from '@/ui/tokens';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
-import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { FilaSesion } from './FilaSesion';
 import { loPermitido } from './historial';
@@ -30,6 +31,7 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
   const router = useRouter();
   const yo = usePerfil()?.id;
   const [dialogo, abrir] = useState<'nombre' | 'ruta' | null>(null);
+  const [ruta, estrenar] = useState(uuid);
   const [guardando, ocupar] = useOcupado();
   const nombre = nombreSesion(sesion, numero);
   const params = { id: sesion.id };
@@ -55,10 +57,11 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
 
   const guardarEnRutas = (texto: string) =>
     ocupar(async () => {
-      const fallo = await guardarRuta(texto, sesion);
+      const fallo = await guardarRuta(ruta, texto, sesion);
+      if (fallo !== null) return toast(fallo, 'error');
       abrir(null);
-      if (fallo) avisar('No se pudo guardar', fallo);
-      else toast('Ruta guardada en Rutas');
+      estrenar(uuid);
+      toast('Ruta guardada en Rutas');
     });
 
   async function preguntar() {

@@ -9,6 +9,7 @@ export const alumnos: Record<string, Accion> = {
   /** Classes are an official record: who has any stays, marked as left. */
   async eliminar_alumno(llamada) {
     const { sql } = llamada;
+    if (!(await cierto(sql, 'exists (select from alumnos where id = $1)', [id(llamada, 'alumno_id')]))) return {};
     const alumno = await alumnoMio(llamada);
     if (await cierto(sql, 'exists (select from sesiones where alumno_id = $1)', [alumno.id])) {
       await sql(`update alumnos set estado = 'baja' where id = $1`, [alumno.id]);
@@ -24,6 +25,7 @@ export const alumnos: Record<string, Accion> = {
     const { sql } = llamada;
     await soloPlataforma(llamada);
     const alumno = await alumnoMio(llamada);
+    if (await cierto(sql, 'exists (select from privado.archivo where persona = $1)', [alumno.id])) return {};
     await sql(
       `insert into privado.archivo (persona, tabla, fila)
        select id, 'alumnos', to_json(a) from alumnos a where id = $1`,

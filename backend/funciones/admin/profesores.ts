@@ -46,13 +46,14 @@ export const profesores: Record<string, Accion> = {
     const destino = await escuelaMia(llamada);
     if (profesor.rol === 'admin')
       throw new Negado('Quien dirige una autoescuela no se mueve: lo cambia la plataforma.');
-    if (profesor.escuela === destino) throw new Negado('Ya da clase en esa autoescuela.');
+    if (profesor.escuela === destino) return { alumnos_movidos: 0 };
     return { alumnos_movidos: await mover(llamada, profesor, destino) };
   },
 
   async eliminar_profesor(llamada) {
     const { sql } = llamada;
     await soloPlataforma(llamada);
+    if (!(await cierto(sql, 'exists (select from perfiles where id = $1)', [id(llamada, 'profesor_id')]))) return {};
     const profesor = await profesorMio(llamada);
     if (await cierto(sql, 'exists (select from sesiones where profesor_id = $1)', [profesor.id]))
       throw new Negado('Ha dado prácticas: se da de baja, no se elimina.');
@@ -61,9 +62,12 @@ export const profesores: Record<string, Accion> = {
   },
 
   async baja_profesor(llamada) {
+    const { sql } = llamada;
     await soloPlataforma(llamada);
+    const yaEsta = `exists (select from perfiles where id = $1 and estado = 'baja')`;
+    if (await cierto(sql, yaEsta, [id(llamada, 'profesor_id')])) return {};
     const profesor = await profesorMio(llamada);
-    await llamada.sql('select privado.dar_de_baja_profesor($1)', [profesor.id]);
+    await sql('select privado.dar_de_baja_profesor($1)', [profesor.id]);
     return {};
   },
 };

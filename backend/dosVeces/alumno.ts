@@ -1,0 +1,37 @@
+import { app, type Caso } from './caso';
+
+const { anular, misHuecos, reservar } = await import('@/student/reservar/reservas');
+
+const RESERVAS = 'select count(*) as n from franjas where reservada_en is not null';
+
+/** The last hour that the signed-in student can book, when nobody has booked anything. */
+async function huecoSinReservas() {
+  await app.sql('delete from franjas where reservada_en is not null');
+  const hueco = (await misHuecos(Date.now(), Date.now() + 10 * 86_400_000, null))?.at(-1);
+  if (!hueco) throw new Error('Nothing can be booked.');
+  return hueco;
+}
+
+export const APP_DEL_ALUMNO: Caso[] = [
+  {
+    que: 'an hour that a student books',
+    quien: 'diego.marin',
+    async abrir() {
+      const hueco = await huecoSinReservas();
+      return () => reservar(hueco);
+    },
+    hay: RESERVAS,
+    queda: [{ n: '1' }],
+  },
+  {
+    que: 'a booking that its student cancels',
+    quien: 'diego.marin',
+    async abrir() {
+      await reservar(await huecoSinReservas());
+      const [clase] = await app.sql('select id from franjas where reservada_en is not null');
+      return () => anular(clase?.id ?? '');
+    },
+    hay: RESERVAS,
+    queda: [{ n: '0' }],
+  },
+];

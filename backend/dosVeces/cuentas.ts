@@ -1,0 +1,126 @@
+import { expect } from 'vitest';
+import { ID } from '@/backend/semilla/ids';
+import { type Caso, id } from './caso';
+
+const { accionOficina, invocar, pedirClave } = await import('@/account/cuentas');
+const { enviarFeedback } = await import('@/account/feedback');
+const { eliminarMiCuenta } = await import('@/account/sesion');
+const { crearDireccion } = await import('@/platform/personas/direccion');
+const { darDeAlta } = await import('@/school/equipo/alta');
+const { puente, delicias } = ID.escuelas;
+
+/** For what a screen asks of the server without more ado. */
+const conCuenta = async (cuerpo: Parameters<typeof invocar>[0]) => (await invocar(cuerpo)).error;
+
+export const CUENTAS: Caso[] = [
+  {
+    que: 'a school, whose name is corrected',
+    quien: 'ana.bosch',
+    abrir() {
+      const intento = id();
+      return async (vez) => {
+        const nombre = vez === 'primera' ? 'Autoescuela Teurel' : 'Autoescuela Teruel';
+        return (await invocar({ accion: 'crear_autoescuela', nombre, intento })).error;
+      };
+    },
+    hay: `select nombre from autoescuelas where nombre like '%Te%el'`,
+    queda: [{ nombre: 'Autoescuela Teruel' }],
+  },
+  {
+    que: 'new teachers, one of whom was misspelt',
+    quien: 'carmen.vidal',
+    abrir() {
+      const [olga, hugo] = [id(), id()];
+      return async (vez) => {
+        const { lista } = await darDeAlta(puente, [
+          { intento: olga, nombre: 'Olga', apellidos: vez === 'primera' ? 'Snaz' : 'Sanz', dni: '12345678Z' },
+          { intento: hugo, nombre: 'Hugo', apellidos: 'Rey', dni: '' },
+        ]);
+        return lista.find(({ error }) => error)?.error ?? null;
+      };
+    },
+    hay: `select nombre, nickname, dni from perfiles where nombre like 'Olga S%' or nombre = 'Hugo Rey' order by nombre desc`,
+    queda: [
+      { nombre: 'Olga Sanz', nickname: 'olga.sanz', dni: '12345678Z' },
+      { nombre: 'Hugo Rey', nickname: 'hugo.rey', dni: null },
+    ],
+  },
+  {
+    que: 'the head of a school, who does not teach there after all',
+    quien: 'ana.bosch',
+    abrir() {
+      const intento = id();
+      return async (vez) => {
+        const [email, daClase] = vez === 'primera' ? ['rosa@example.con', true] : ['rosa@example.com', false];
+        return (await crearDireccion(delicias, intento, { nombre: 'Rosa', apellidos: 'Lee', email, daClase })).error;
+      };
+    },
+    hay: `select email, p.autoescuela_id as da_clase from admin_autoescuelas join perfiles p on p.id = admin_id
+          join auth.users u on u.id = p.id where nombre = 'Rosa Lee'`,
+    queda: [{ email: 'rosa@example.com', da_clase: null }],
+  },
+  {
+    que: "a student's access to the app",
+    quien: 'carmen.vidal',
+    abrir: () => async () => {
+      const alumno_id = ID.alumnos.paula;
+      const pedir = (intento: string) => invocar({ accion: 'dar_acceso_alumno', alumno_id, intento });
+      return (await pedirClave(alumno_id, false, pedir)).error;
+    },
+    hay: `select nickname from perfiles where nickname like 'paula%'`,
+    queda: [{ nickname: expect.any(String) }],
+  },
+  {
+    que: "the account of a school's office",
+    quien: 'ana.bosch',
+    abrir: () => async () => (await accionOficina('crear', delicias)).error,
+    hay: `select nickname from perfiles where nickname like 'oficina.delicias%'`,
+    queda: [{ nickname: 'oficina.delicias' }],
+  },
+  {
+    que: 'a message to the staff, which is said better',
+    quien: 'diego.marin',
+    abrir() {
+      const mensaje = id();
+      return (vez) => enviarFeedback(mensaje, 'idea', vez === 'primera' ? 'Mas mapas' : 'Más mapas');
+    },
+    hay: `select concepto, mensaje from feedback where mensaje ilike 'm_s mapas'`,
+    queda: [{ concepto: 'idea', mensaje: 'Más mapas' }],
+  },
+  {
+    que: 'a teacher who moves to another school',
+    quien: 'carmen.vidal',
+    abrir: () => () =>
+      conCuenta({ accion: 'mover_profesor', profesor_id: ID.nuria, autoescuela_id: delicias, mover_alumnos: true }),
+    hay: `select autoescuela_id from privado.pasos where perfil_id = '${ID.nuria}' and hasta is null`,
+    queda: [{ autoescuela_id: delicias }],
+  },
+  {
+    que: 'a teacher without classes who is deleted',
+    quien: 'ana.bosch',
+    abrir: () => () => conCuenta({ accion: 'eliminar_profesor', profesor_id: ID.sara }),
+    hay: `select id from perfiles where id = '${ID.sara}'`,
+    queda: [],
+  },
+  {
+    que: 'a teacher who is dropped for good',
+    quien: 'ana.bosch',
+    abrir: () => () => conCuenta({ accion: 'baja_profesor', profesor_id: ID.ivan }),
+    hay: `select fila ->> 'nombre' as nombre from privado.archivo where persona = '${ID.ivan}'`,
+    queda: [{ nombre: 'Iván Cano Ruiz' }],
+  },
+  {
+    que: 'a student who is dropped for good',
+    quien: 'ana.bosch',
+    abrir: () => () => conCuenta({ accion: 'baja_alumno', alumno_id: ID.alumnos.clara }),
+    hay: `select fila ->> 'nombre' as nombre from privado.archivo where persona = '${ID.alumnos.clara}'`,
+    queda: [{ nombre: 'Clara' }],
+  },
+  {
+    que: 'the own account, which is closed',
+    quien: 'marta.soler',
+    abrir: () => eliminarMiCuenta,
+    hay: `select count(*) from avisos_direccion where texto like '«Marta Soler%'`,
+    queda: [{ count: '1' }],
+  },
+];
