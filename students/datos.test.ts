@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
 import type * as Repo from '@/core/repo';
 import type * as Pagadas from '@/records/pagadas';
@@ -36,12 +36,18 @@ test('contracted classes are added by the head, and only while there is network'
   const { id } = alumno('Alba');
   const perfil = (await import('@/core/perfil')).perfilCargado();
   const pago = { clases: 10, importe: 29.9, fecha: '2026-03-01', nota: '  ' };
-  const apuntar = () => pagadas.apuntarPago(perfil?.autoescuela_id ?? '', id, crypto.randomUUID(), pago);
+  const apuntar = (intento: string = crypto.randomUUID()) =>
+    pagadas.apuntarPago(perfil?.autoescuela_id ?? '', id, intento, pago);
   expect(await app.sinRed(apuntar)).toMatch(/^El servidor no responde/);
   expect(await app.sinRed(() => pagadas.pagosDe(id))).toBeNull();
   const apuntado = { ...pago, nota: null };
   expect([await apuntar(), await apuntar()]).toEqual([apuntado, apuntado]);
   expect(await pagadas.pagosDe(id)).toMatchObject([apuntado, apuntado]);
+
+  // Another student's entry neither answers for this one nor stands in its way.
+  const ajeno = 'update clases_pagadas set intento = gen_random_uuid() where alumno_id <> $1 returning intento';
+  const [{ intento } = {}] = await app.sql(ajeno, [id]);
+  expect(await apuntar(intento ?? '')).toEqual(apuntado);
 });
 
 test('the history tells who corrected the classes had', async () => {
@@ -98,4 +104,27 @@ test('nobody leaves while the server lacks something of theirs', async () => {
   repo.borrarSesion('abierta');
   expect(await baja.quitarAlumno(id)).toBeNull();
   expect(repo.obtenerAlumno(id)?.estado).toBe('baja');
+});
+
+test('nobody waits long for a server that does not answer', async () => {
+  const { cerrarSesionHuerfana } = await import('@/practice/rescate');
+  const { reunirDatos } = await import('./ficha/fuentes');
+  const { id: alumnoId } = alumno('Diego');
+  const sesion = { id: 'callada', alumnoId, tipo: 'practica', inicio: 1000, fin: null, metros: 0 };
+  const clase = { ...sesion, puntos: [], eventos: [], enServidor: true } as const;
+  repo.guardarBorradorSesion(clase);
+
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  const tarda = async (tarea: Promise<unknown>) => {
+    const inicio = Date.now();
+    const acabada = tarea.then(() => Date.now() - inicio);
+    await vi.advanceTimersByTimeAsync(60_000);
+    return acabada;
+  };
+  const esperas = [await tarda(cerrarSesionHuerfana(clase)), await tarda(reunirDatos(alumnoId))];
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  expect(esperas).toEqual([5000, 20_000]);
+  expect(repo.obtenerSesion('callada')?.finSupuesto).toBe(true);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { conSigno, leerPago, leerTotal, textoCambio } from './cuenta';
+import { avisoDeAntes, conSigno, leerPago, leerTotal, textoCambio } from './cuenta';
 
 test.each([
   ['15', 15],
@@ -42,4 +42,10 @@ test('who changed the total, and how', () => {
     textoCambio({ diferencia: -2, en, quien: null }),
     conSigno(-2),
   ]).toEqual(['El 05/03/26, Laura sumó 1 dada', 'El 05/03/26, alguien quitó 2 dadas', '−2']);
+});
+
+test('an entry that an earlier try has made is told when it is not the one asked for', () => {
+  const pago = { clases: -1, importe: null, fecha: '2026-03-01', nota: null };
+  expect(avisoDeAntes(pago, { ...pago, nota: ' ' })).toBeNull();
+  expect(avisoDeAntes(pago, { ...pago, clases: 1 })).toMatch(/^Tu primer intento sí llegó: −1 clase, 01\/03\/26\./);
 });
