@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 import { type Franja } from '@/core/agenda';
-import { deYmdES, horasES, inicioDia, sumarDias, ymdES } from '@/core/fechas';
+import { deYmdES, horasES, inicioDia, iso, sumarDias, ymdES } from '@/core/fechas';
 import { type Azar, crearAzar } from '@/core/sync/actos.prueba';
 import { horasLibres } from './modelo/huecos';
 import { MINUTO, sinSolapes, type Tramo } from './modelo/tramos';
@@ -46,8 +46,8 @@ type Hecho = {
   /** Hours that are taken from the free ones, or become free. */
   ocupa?: Tramo;
   libera?: Tramo;
-  /** The class that is in the agenda then. */
-  clase?: Tramo & { alumno: string };
+  /** The class that is in the agenda then. Who books only names its start. */
+  clase?: { inicio: number; fin?: number; alumno: string };
   /** The head knows that she lays it over another one. */
   encima?: boolean;
 };
@@ -63,7 +63,6 @@ const tramoAlAzar = (azar: Azar): Tramo => {
 };
 const llamar = async (respuesta: PromiseLike<{ error: { message: string } | null }>) =>
   (await respuesta).error?.message ?? null;
-const iso = (t: number) => new Date(t).toISOString();
 
 const marcar =
   (estado: Franja['estado']): Acto =>
@@ -149,9 +148,9 @@ const alumno = (yo: string): Acto[] => [
   (azar, pantalla) => {
     const hora = azar.uno(horasLibres(pantalla, 45, 0, 0));
     if (!hora) return undefined;
-    const { franja, inicio, fin } = hora;
+    const { franja, inicio } = hora;
     const hacer = () => llamar(supabase.rpc('reservar_clase', { p_franja: franja.id, p_inicio: iso(inicio) }));
-    return { que: 'book', hacer, ocupa: hora, clase: { inicio, fin, alumno: yo } };
+    return { que: 'book', hacer, ocupa: hora, clase: { inicio, alumno: yo } };
   },
   (azar, pantalla, ahora) => {
     const f = azar.uno(pantalla.filter((una) => una.alumno_id === yo && una.reservada_en));
@@ -228,7 +227,7 @@ async function vivir(semilla: number) {
     comprobar(hecho, error, ahora, despues, donde);
     if (azar.si(0.3)) {
       const otraVez = await hecho.hacer();
-      if (error === null && actos.length > 2) expect(otraVez, donde).toBeNull();
+      if (error === null) expect(otraVez, donde).toBeNull();
       expect(comoTexto(await leer()), `${donde}\nonce more`).toBe(comoTexto(despues));
     }
     ahora = await leer();
@@ -238,11 +237,13 @@ async function vivir(semilla: number) {
 function comprobar(hecho: Hecho, error: string | null, antes: Franja[], despues: Franja[], donde: string) {
   if (error !== null) return expect(comoTexto(despues), donde).toBe(comoTexto(antes));
   const { ocupa, libera, clase, encima } = hecho;
+  const clases = despues.filter(esClase);
   if (clase)
     expect(
-      despues.filter((f) => esClase(f) && f.alumno_id === clase.alumno && horasES(f) === horasES(clase)),
+      clases.some((f) => f.alumno_id === clase.alumno && f.inicio === clase.inicio && f.fin === (clase.fin ?? f.fin)),
       donde,
-    ).toHaveLength(1);
+    ).toBe(true);
+  expect(new Set(clases.map((f) => comoTexto([f]))).size, `${donde}\ntwice`).toBe(clases.length);
   const libres = new Set(cuantosLibres(antes.filter(esLibre)).keys());
   const yaEsta = comoTexto(antes) === comoTexto(despues);
   if (ocupa && !yaEsta) for (const t of cuantosLibres([ocupa]).keys()) libres.delete(t);
