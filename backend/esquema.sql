@@ -172,11 +172,19 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select case when privado.staff() then array(select id from autoescuelas) else privado.mis_escuelas() end
 $$;
 
--- Everybody who teaches or has taught in the caller's schools: authors of notes and routes keep their name.
+-- Everybody who teaches or has taught in the caller's schools, and elsewhere those who taught students that are in them
+-- now: authors of classes, notes and routes keep their name.
 create function privado.companeros() returns uuid[]
-language sql stable security definer set search_path = public, pg_temp as $$
-  select array(select distinct perfil_id from privado.pasos where autoescuela_id = any (privado.mis_escuelas()))
-$$;
+language plpgsql stable security definer set search_path = public, pg_temp as $$
+declare
+  mias constant uuid[] := privado.mis_escuelas();
+begin
+  return array(
+    select perfil_id from privado.pasos where autoescuela_id = any (mias)
+    union select profesor_id from sesiones where escuela_actual = any (mias) and escuela_actual <> autoescuela_id
+    union select autor_id from notas_clase where escuela_actual = any (mias) and escuela_actual <> autoescuela_id
+  );
+end $$;
 
 -- Does the caller teach there, or did he at that moment? What a phone recorded before its teacher moved must still
 -- get in.
@@ -241,6 +249,14 @@ create table alumno_profesores (
 );
 create index on alumno_profesores (profesor_id);
 
+-- The schools that students have left.
+create table privado.mudanzas (
+  alumno_id uuid not null references alumnos on delete cascade,
+  autoescuela_id uuid not null,
+  hasta timestamptz not null,
+  primary key (alumno_id, hasta)
+);
+
 -- The history of `clases_antes`.
 create table cambios_clases_dadas (
   id bigint generated always as identity primary key,
@@ -301,6 +317,32 @@ create trigger clases_antes after update on alumnos
   for each row when (coalesce(new.clases_antes, 0) <> coalesce(old.clases_antes, 0))
   execute function privado.anotar_clases_antes();
 
+-- The past goes along with a student. Its new versions bring it to the phones of the new school.
+create function privado.mudar_alumno() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  insert into privado.mudanzas values (old.id, old.autoescuela_id, privado.ahora());
+  update sesiones set escuela_actual = new.autoescuela_id where alumno_id = new.id;
+  update notas_clase set escuela_actual = new.autoescuela_id
+  where sesion_id in (select id from sesiones where alumno_id = new.id);
+  return null;
+end $$;
+create trigger mudanza after update on alumnos
+  for each row when (new.autoescuela_id <> old.autoescuela_id) execute function privado.mudar_alumno();
+
+-- An exam that names nobody counts for the student's teacher: once decided, for the one of that time. He may be about to
+-- be deleted.
+create function privado.fijar_examenes() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  update examenes set profesor_id = (select id from perfiles where id = old.profesor_id)
+  where alumno_id = old.id and profesor_id is null and resultado <> 'pendiente';
+  return null;
+end $$;
+create trigger examenes after update on alumnos
+  for each row when ((new.autoescuela_id, new.profesor_id) is distinct from (old.autoescuela_id, old.profesor_id))
+  execute function privado.fijar_examenes();
+
 -- A phone's queue sends the deletion of a student before those of the classes, and tries again.
 create function privado.borrar_alumno() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
@@ -333,7 +375,9 @@ create policy alta on alumnos as restrictive for insert to authenticated
 grant select, insert, update, delete on alumnos to authenticated;
 
 create policy ver on cambios_clases_dadas for select to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]));
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from alumnos where id = alumno_id)
+  );
 grant select on cambios_clases_dadas to authenticated;
 
 
@@ -413,7 +457,8 @@ grant select, delete on franjas to authenticated;
 -- the text.
 create table sesiones (
   id uuid primary key default gen_random_uuid(),
-  autoescuela_id uuid not null references autoescuelas,
+  autoescuela_id uuid not null references autoescuelas, -- which sold it, and where it counts
+  escuela_actual uuid not null, -- where its student is now. No foreign key: the app reads along the one above
   alumno_id uuid not null references alumnos on delete cascade,
   profesor_id uuid references perfiles on delete set null,
   tipo text not null default 'practica',
@@ -436,9 +481,11 @@ create table sesiones (
   actualizado_en timestamptz not null
 );
 create index on sesiones (autoescuela_id, id);
-create index on sesiones (autoescuela_id, actualizado_en);
 create index on sesiones (autoescuela_id, inicio, id);
-create index on sesiones (autoescuela_id) where fin is null;
+create index on sesiones (escuela_actual, id);
+create index on sesiones (escuela_actual, actualizado_en);
+create index on sesiones (escuela_actual) where fin is null;
+create index on sesiones (escuela_actual) where escuela_actual <> autoescuela_id;
 create index on sesiones (profesor_id, inicio);
 create index on sesiones (alumno_id);
 create index on sesiones (vehiculo_id, inicio desc);
@@ -448,15 +495,23 @@ create index on sesiones (inicio desc, id);
 create trigger version before insert or update on sesiones
   for each row execute function privado.poner_version();
 
--- A class belongs to the school that sold it, also after its teacher or student moved.
+/* A class belongs to the school that sold it, also after its teacher or student moved: where the student was when it
+   began. Of somebody who had left, but not for the teacher's phone yet, it is still the teacher's school. */
 create function privado.conservar_sesion() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if tg_op = 'INSERT' then
-    -- What is wrong with an unknown student, the foreign key says.
-    new.autoescuela_id := coalesce((select autoescuela_id from alumnos where id = new.alumno_id), new.autoescuela_id);
+    select autoescuela_id into new.autoescuela_id
+    from (
+      select autoescuela_id, hasta from privado.mudanzas where alumno_id = new.alumno_id
+      union all select autoescuela_id, 'infinity' from alumnos where id = new.alumno_id
+      union all select new.autoescuela_id, null -- an unknown student: the foreign key says what is wrong
+    ) e
+    order by hasta is null, privado.daba_clase(autoescuela_id, new.inicio) desc, hasta <= new.inicio, hasta
+    limit 1;
   else
     new.autoescuela_id := old.autoescuela_id;
+    new.escuela_actual := old.escuela_actual;
     new.alumno_id := old.alumno_id;
     new.profesor_id := old.profesor_id;
   end if;
@@ -464,6 +519,24 @@ begin
 end $$;
 create trigger conservar before insert or update on sesiones
   for each row when (current_user = 'authenticated') execute function privado.conservar_sesion();
+
+/* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
+   counts, so what was given elsewhere says what it counts for. */
+create function privado.situar_sesion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if tg_op = 'INSERT' then
+    select autoescuela_id into new.escuela_actual from alumnos where id = new.alumno_id for share;
+    new.escuela_actual := coalesce(new.escuela_actual, new.autoescuela_id);
+  end if;
+  if new.escuela_actual <> new.autoescuela_id and new.fin is not null and new.clases_consumidas is null then
+    select privado.clases_de(new.inicio, new.fin, null, ajustes) into new.clases_consumidas
+    from autoescuelas where id = new.autoescuela_id;
+  end if;
+  return new;
+end $$;
+create trigger situar before insert or update on sesiones -- triggers go by their names: this one after `conservar`
+  for each row execute function privado.situar_sesion();
 
 /* Signatures stay, whoever writes the row: a phone that never heard of them sends it as it was before. What is sealed
    opens only for who names the seal among the cancelled ones, and a cancelled seal does not come back. */
@@ -512,9 +585,17 @@ create trigger franja after insert or update of franja_id on sesiones
 create trigger solo_profesor before delete on sesiones
   for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esta clase la dio otro profesor.');
+create trigger solo_su_escuela before delete on sesiones
+  for each row when (current_user = 'authenticated' and old.autoescuela_id is distinct from privado.mi_escuela())
+  execute function privado.negar('Esta clase es de una autoescuela donde ya no das clase.');
 
+-- Who sees a student sees the past of before too.
 create policy escuela on sesiones to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]) or profesor_id = (select privado.yo()))
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[])
+    or escuela_actual = any ((select privado.veo())::uuid[])
+    or profesor_id = (select privado.yo())
+  )
   with check (profesor_id = (select privado.yo()));
 create policy alta on sesiones as restrictive for insert to authenticated
   with check (privado.daba_clase(autoescuela_id, inicio));
@@ -543,7 +624,7 @@ create table eventos (
 create index on eventos (sesion_id);
 
 create policy ver on eventos for select to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]));
+  using (autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from sesiones where id = sesion_id));
 grant select on eventos to authenticated;
 
 create table notas_clase (
@@ -551,10 +632,13 @@ create table notas_clase (
   texto text not null default '', -- never shown to students
   para_alumno text,
   autor_id uuid references perfiles on delete set null,
-  autoescuela_id uuid not null,
+  autoescuela_id uuid not null, -- both as the class's
+  escuela_actual uuid not null,
   actualizado_en timestamptz not null
 );
 create index on notas_clase (autoescuela_id, actualizado_en);
+create index on notas_clase (escuela_actual, actualizado_en);
+create index on notas_clase (escuela_actual) where escuela_actual <> autoescuela_id;
 create index on notas_clase (autor_id);
 
 create trigger version before insert or update on notas_clase
@@ -571,14 +655,28 @@ begin
     new.sesion_id := old.sesion_id;
     new.autor_id := old.autor_id;
     new.autoescuela_id := old.autoescuela_id;
+    new.escuela_actual := old.escuela_actual;
   end if;
   return new;
 end $$;
 create trigger conservar before insert or update on notas_clase
   for each row when (current_user = 'authenticated') execute function privado.conservar_nota();
 
+create function privado.situar_nota() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  select escuela_actual into new.escuela_actual from sesiones where id = new.sesion_id for share;
+  new.escuela_actual := coalesce(new.escuela_actual, new.autoescuela_id); -- an unknown class
+  return new;
+end $$;
+create trigger situar before insert on notas_clase for each row execute function privado.situar_nota();
+
 create policy escuela on notas_clase to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]) or autor_id = (select privado.yo()))
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[])
+    or escuela_actual = any ((select privado.veo())::uuid[])
+    or autor_id = (select privado.yo())
+  )
   with check (
     autor_id = (select privado.yo()) or (autor_id is null and autoescuela_id = (select privado.mi_escuela()))
   );
@@ -726,12 +824,16 @@ create trigger firmar before insert on certificados
   for each row when (new.firma is null) execute function privado.firmar_certificado();
 
 create policy escuela on examenes to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]))
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from alumnos where id = alumno_id)
+  )
   with check (autoescuela_id = any ((select privado.dirijo())::uuid[]));
 grant select, insert, update, delete on examenes to authenticated;
 
 create policy escuela on clases_pagadas to authenticated
-  using (autoescuela_id = any ((select privado.veo())::uuid[]))
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from alumnos where id = alumno_id)
+  )
   with check (autoescuela_id = any ((select privado.dirijo())::uuid[]));
 grant select, insert on clases_pagadas to authenticated;
 

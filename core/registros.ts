@@ -43,6 +43,8 @@ export type SesionLocal = Readonly<{
   alumnoId: string;
   /** Absent until the server's copy comes back: the class of whoever uses this phone. */
   profesorId?: string;
+  /** It counts in a school that the student has left since. */
+  deOtraEscuela?: true;
   tipo: string;
   inicio: number;
   /** Null while the class is being recorded. */
@@ -186,5 +188,5 @@ export type NotaClase = Readonly<{
 }>;
 
 /** A class with no `profesorId` was recorded on this phone and has not come back from the server yet. */
-export const esMia = (sesion: SesionLocal, yo: string | null | undefined): boolean =>
+export const esMia = (sesion: Pick<SesionLocal, 'profesorId'>, yo: string | null | undefined): boolean =>
   !!yo && (sesion.profesorId ?? yo) === yo;

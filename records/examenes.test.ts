@@ -36,7 +36,7 @@ test('the head writes down, changes and deletes a call', async () => {
   expect(await app.sinRed(() => examenes.examenesDe(diego))).toBeNull();
   expect(await app.sinRespuesta(crear)).toMatch(/^Sin conexión/);
   expect(await crear({ expediente: 2 })).toBeNull();
-  const guardado = { ...NUEVO, expediente: 2, hora_fin: null, observaciones: null };
+  const guardado = { ...NUEVO, autoescuela_id: puente, expediente: 2, hora_fin: null, observaciones: null };
   expect(await examenes.examenesDe(diego)).toEqual([guardado]);
 
   const conHora = { ...guardado, hora: '09:30', hora_fin: '10:00' };

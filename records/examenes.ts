@@ -1,4 +1,5 @@
 // Exam calls. They live on the server only; who changes them has network.
+import { type Tablas } from '@/core/esquema';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type Examen, type ResultadoExamen, type UltimoExamen } from './convocatorias';
@@ -14,11 +15,14 @@ export async function cargarUltimoExamen(alumnoId: string): Promise<{ examen: Ul
   return data && { examen: data[0] };
 }
 
+/** With the school that set it: only its heads change it. */
+export type ExamenPuesto = Examen & Readonly<Pick<Tablas['examenes'], 'autoescuela_id'>>;
+
 /** The earliest first; null when they can't be read. */
-export async function examenesDe(alumnoId: string): Promise<readonly Examen[] | null> {
+export async function examenesDe(alumnoId: string): Promise<readonly ExamenPuesto[] | null> {
   const { data } = await supabase
     .from('examenes')
-    .select('id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba')
+    .select('id,autoescuela_id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba')
     .eq('alumno_id', alumnoId)
     .order('fecha');
   return data;

@@ -58,7 +58,13 @@ test('notes', () => {
   const clases = [con('c', 3, 'Hoy'), con('a', 1, 'Primera'), con('b', 2, 'Segunda'), con('d', 4, ' ')];
   expect(ultimaNota(clases, 'c')?.nota.texto).toBe('Segunda');
   expect(ultimaNota([vacia])).toBeNull();
-  const nota = { texto: 'Hoy', en: 0 };
-  expect(puedeEditarNota({ ...nota, autorId: 'otro' }, 'yo')).toBe(false);
-  expect([null, nota, { ...nota, autorId: 'yo' }].map((una) => puedeEditarNota(una, 'yo'))).toEqual([true, true, true]);
 });
+
+test.each([
+  ['without a note', { profesorId: 'otro' }, true],
+  ['with a note of nobody', { nota: { texto: 'Hoy', en: 0 } }, true],
+  ['with my note', { nota: { texto: 'Hoy', en: 0, autorId: 'yo' }, deOtraEscuela: true as const }, true],
+  ['with somebody else’s', { nota: { texto: 'Hoy', en: 0, autorId: 'otro' } }, false],
+  ['of mine, from a school that the student has left', { profesorId: 'yo', deOtraEscuela: true as const }, true],
+  ['of a colleague there', { profesorId: 'otro', deOtraEscuela: true as const }, false],
+])('I may write the note of a class %s: %s', (_, clase, si) => expect(puedeEditarNota(clase, 'yo')).toBe(si));

@@ -1,6 +1,6 @@
 // Rules about classes that several screens share.
 import { hayPista } from '@/catalogue/vueltas';
-import { type NotaClase, type SesionLocal } from '@/core/registros';
+import { esMia, type NotaClase, type SesionLocal } from '@/core/registros';
 
 const MINUTO = 60_000;
 
@@ -55,6 +55,8 @@ export function ultimaNota(sesiones: readonly SesionLocal[], menos?: string) {
   return ultima;
 }
 
-/** A note belongs to who wrote it. */
-export const puedeEditarNota = (nota: NotaClase | null | undefined, yo: string): boolean =>
-  !nota?.autorId || nota.autorId === yo;
+type Anotable = Pick<SesionLocal, 'nota' | 'profesorId' | 'deOtraEscuela'>;
+
+/** A note belongs to who wrote it. The first one comes from the class's own teacher, or from the school where it counts. */
+export const puedeEditarNota = (clase: Anotable, yo: string): boolean =>
+  clase.nota?.autorId ? clase.nota.autorId === yo : !clase.deOtraEscuela || esMia(clase, yo);

@@ -50,7 +50,7 @@ export type AlumnosAE = Readonly<{
 
 /** Null: the read failed. Without the contracted classes the list is still worth showing. */
 export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
-  const [{ data: escuela }, alumnos, sesiones, pagadas] = await Promise.all([
+  const [{ data: escuela }, alumnos, sesiones] = await Promise.all([
     supabase.from('autoescuelas').select('nombre,ajustes').eq('id', aid).maybeSingle(),
     todas((desde, hasta) =>
       supabase
@@ -65,20 +65,19 @@ export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
       supabase
         .from('sesiones')
         .select('id,alumno_id,tipo,inicio,fin,clases_consumidas,actualizado_en')
-        .eq('autoescuela_id', aid)
-        .order('id')
-        .range(desde, hasta),
-    ),
-    todas((desde, hasta) =>
-      supabase
-        .from('clases_pagadas')
-        .select('alumno_id,clases')
-        .eq('autoescuela_id', aid)
+        .eq('escuela_actual', aid) // some were given elsewhere, before the student came
         .order('id')
         .range(desde, hasta),
     ),
   ]);
   if (!escuela || !alumnos || !sesiones) return null;
+  const pagadas = await Promise.all(
+    enTrozos(alumnos.map(({ id }) => id)).map((ids) =>
+      todas((desde, hasta) =>
+        supabase.from('clases_pagadas').select('alumno_id,clases').in('alumno_id', ids).order('id').range(desde, hasta),
+      ),
+    ),
+  );
   const suyos = alumnos.map(filaAAlumno);
   return {
     nombre: escuela.nombre,
@@ -88,6 +87,6 @@ export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
       suyos,
       ajustesClasesDe(escuela.ajustes),
     ),
-    pagadas: sumarPagadas(pagadas ?? []),
+    pagadas: sumarPagadas(pagadas.flatMap((trozo) => trozo ?? [])),
   };
 }

@@ -83,22 +83,25 @@ const SIN_NOTAS = ['42P01', '42703', 'PGRST200', 'PGRST205'];
 type Leido = { descarga: Descarga; ultimo: string | null; fallo?: undefined } | { fallo: Fallo };
 
 async function leer(supabase: Cliente, escuela: string, desde: string): Promise<Leido> {
-  const lista = <F extends Record<C, string>, C extends string>(clave: C, pedir: () => Consulta<F>) =>
+  // `enQue`: the column with the school. Of its students a school has the whole past, also what was given elsewhere.
+  const lista = <F extends Record<C, string>, C extends string>(enQue: string, clave: C, pedir: () => Consulta<F>) =>
     leerTodas<F>((_desde, _hasta, ultima) =>
       pedir()
-        .eq('autoescuela_id', escuela)
+        .eq(enQue, escuela)
         .gt(clave, ultima?.[clave] ?? NINGUNO)
         .order(clave)
         .limit(PAGINA),
     );
 
   const [alumnos, sesiones, notas, idsAlumnos, idsSesiones, abiertas] = await Promise.all([
-    lista('id', () => supabase.from('alumnos').select('*').gt('actualizado_en', desde)),
-    lista('id', () => supabase.from('sesiones').select(COLUMNAS_SESION).gt('actualizado_en', desde)),
-    lista('sesion_id', () => supabase.from('notas_clase').select(COLUMNAS_NOTA).gt('actualizado_en', desde)),
-    lista('id', () => supabase.from('alumnos').select('id')),
-    lista('id', () => supabase.from('sesiones').select('id')),
-    lista('id', () => supabase.from('sesiones').select('id').is('fin', null)),
+    lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('*').gt('actualizado_en', desde)),
+    lista('escuela_actual', 'id', () => supabase.from('sesiones').select(COLUMNAS_SESION).gt('actualizado_en', desde)),
+    lista('escuela_actual', 'sesion_id', () =>
+      supabase.from('notas_clase').select(COLUMNAS_NOTA).gt('actualizado_en', desde),
+    ),
+    lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('id')),
+    lista('escuela_actual', 'id', () => supabase.from('sesiones').select('id')),
+    lista('escuela_actual', 'id', () => supabase.from('sesiones').select('id').is('fin', null)),
   ]);
   if (alumnos.fallo) return alumnos;
   if (sesiones.fallo) return sesiones;

@@ -10,7 +10,7 @@ type FilaNota = Tablas['notas_clase'] & { autor: { nombre: string } | null };
 
 /** Everything of a class but its track. */
 export const COLUMNAS_SESION =
-  'id,autoescuela_id,alumno_id,profesor_id,tipo,inicio,fin,metros,favorita,nombre,habitos,vial,gps,ficha,vehiculo_id,franja_id,clases_consumidas,prueba,pista,actualizado_en';
+  'id,autoescuela_id,escuela_actual,alumno_id,profesor_id,tipo,inicio,fin,metros,favorita,nombre,habitos,vial,gps,ficha,vehiculo_id,franja_id,clases_consumidas,prueba,pista,actualizado_en';
 
 /** A note with who wrote it. */
 export const COLUMNAS_NOTA = '*,autor:perfiles(nombre)';
@@ -191,6 +191,7 @@ export function filasASesion(
     id: fila.id,
     alumnoId: fila.alumno_id,
     profesorId: si(fila.profesor_id),
+    deOtraEscuela: fila.autoescuela_id !== fila.escuela_actual || undefined,
     tipo: fila.tipo,
     inicio: ms(fila.inicio),
     fin: fila.fin === null ? null : ms(fila.fin),

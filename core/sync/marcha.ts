@@ -32,7 +32,8 @@ export type Marcha = {
   olvidarMarca(): void;
 };
 
-type Marca = { escuela: string | null; hasta: string };
+/** `conPasado`: also of what other schools gave its students. Who has a mark of before that reads everything once more. */
+type Marca = { escuela: string | null; hasta: string; conPasado?: true };
 
 export const MARCA = 'ae_marca_sync';
 const SIEMPRE = new Date(0).toISOString();
@@ -71,9 +72,10 @@ export function crearMarcha(kv: Kv, cola: Cola): Marcha {
     nuevaGeneracion: () => void generacion++,
     situar(escuela) {
       const marca = leer();
-      if ((marca?.escuela ?? null) === escuela) return;
-      if (marca?.escuela) cola.atribuir(marca.escuela);
-      escribir({ escuela, hasta: SIEMPRE });
+      const enSuSitio = (marca?.escuela ?? null) === escuela;
+      if (enSuSitio && marca?.conPasado) return;
+      if (marca?.escuela && !enSuSitio) cola.atribuir(marca.escuela);
+      escribir({ escuela, hasta: SIEMPRE, conPasado: true });
     },
     marca() {
       const antes = olvidos;

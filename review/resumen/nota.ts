@@ -11,10 +11,11 @@ export const FICHA_CERRADA = 'Lo verá en su app. La ficha ya está firmada y no
 export type Textos = Readonly<{ texto: string; paraAlumno: string }>;
 
 /** The note of a class, for who may write it. */
-export function useNota({ nota }: SesionLocal, { anotar }: Revision) {
+export function useNota(clase: SesionLocal, { anotar }: Revision) {
   const yo = usePerfil();
   const { app_alumno } = useModulos();
-  const editable = puedeEditarNota(nota, yo?.id ?? '');
+  const { nota } = clase;
+  const editable = puedeEditarNota(clase, yo?.id ?? '');
   const textos: Textos = { texto: nota?.texto ?? '', paraAlumno: nota?.paraAlumno ?? '' };
   return {
     nota,

@@ -9,7 +9,7 @@ import { type AlumnoLocal } from '@/core/registros';
 import { useAlumno } from '@/core/repo';
 import { type Examen, tienePista } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
-import { examenesDe } from '@/records/examenes';
+import { type ExamenPuesto, examenesDe } from '@/records/examenes';
 import { BuscarAlumnoAqui } from '@/students/SinAlumno';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoMas } from '@/ui/iconos';
@@ -44,16 +44,18 @@ function Examenes({ alumno }: { alumno: AlumnoLocal }) {
   return <SinDatos fallo={fallo} recargar={recargar} texto={texto} filas={2} />;
 }
 
-type Props = { alumno: AlumnoLocal; examenes: readonly Examen[]; recargar: () => void };
+type Props = { alumno: AlumnoLocal; examenes: readonly ExamenPuesto[]; recargar: () => void };
 
 function Cargados({ alumno, examenes, recargar }: Props) {
   const router = useRouter();
-  const jefe = dirigeSuEscuela(usePerfil());
+  const yo = usePerfil();
+  const jefe = dirigeSuEscuela(yo);
   const ponenResultado = useModulos().examen_profesor === true && !jefe;
   const [ahora] = useState(Date.now);
   const [evaluado, evaluar] = useState<Examen | null>(null);
   const { id, fechaFin } = alumno;
   const abrir = (eid?: string) => router.push({ pathname: '/alumnos/[id]/convocatoria', params: { id, eid } });
+  const cambiable = ({ autoescuela_id }: ExamenPuesto) => jefe && yo?.dirige.includes(autoescuela_id);
   const evaluable = ({ resultado, fecha }: Examen) =>
     ponenResultado && !fechaFin && resultado === 'pendiente' && diasHasta(fecha, ahora) <= 0;
 
@@ -70,7 +72,7 @@ function Cargados({ alumno, examenes, recargar }: Props) {
                 key={examen.id}
                 examen={examen}
                 conPrueba={tienePista(alumno.permiso)}
-                onAbrir={jefe ? () => abrir(examen.id) : undefined}
+                onAbrir={cambiable(examen) ? () => abrir(examen.id) : undefined}
                 onPonerResultado={evaluable(examen) ? () => evaluar(examen) : undefined}
                 ultima={i === examenes.length - 1}
               />

@@ -33,6 +33,7 @@ test.each<[FichaClase | undefined, boolean, string | null]>([
 test.each<[string, Partial<SesionLocal>, Partial<AlumnoLocal>, string]>([
   ['my class', {}, {}, 'firmar renombrar guardarRuta borrar'],
   ["a colleague's", { profesorId: 'otro' }, {}, 'guardarRuta'],
+  ['one from a school that the student has left', { deOtraEscuela: true }, {}, 'firmar renombrar guardarRuta'],
   ['a half-signed one', { ficha: { firmaAlumno: firma } }, {}, 'firmar renombrar guardarRuta'],
   ['a signed one', { ficha: { firmaAlumno: firma, firmaProfesor: firma } }, {}, 'renombrar guardarRuta'],
   ['one that is being recorded', { fin: null }, {}, 'renombrar borrar'],

@@ -22,14 +22,14 @@ export function avisoFirma({ tipo, fin, ficha }: SesionLocal, mia: boolean): str
 type Permitido = Readonly<{ firmar: boolean; renombrar: boolean; guardarRuta: boolean; borrar: boolean }>;
 
 export function loPermitido(sesion: SesionLocal, alumno: AlumnoLocal, yo: string | undefined): Permitido {
-  const { id, tipo, fin, prueba, ficha } = sesion;
+  const { id, deOtraEscuela, tipo, fin, prueba, ficha } = sesion;
   if (esDemo(id)) return { firmar: false, renombrar: false, guardarRuta: false, borrar: false };
   const propia = esMia(sesion, yo) && alumno.estado !== 'baja';
   return {
     firmar: propia && tipo === 'practica' && fin !== null && !firmada(ficha),
     renombrar: propia,
     guardarRuta: fin !== null && prueba !== 'destreza' && !sinTraza(sesion),
-    borrar: propia && !ficha?.firmaAlumno && !ficha?.firmaProfesor,
+    borrar: propia && !deOtraEscuela && !ficha?.firmaAlumno && !ficha?.firmaProfesor,
   };
 }
 
