@@ -385,3 +385,77 @@ it('lets in what a phone recorded before its teacher moved', async () => {
   expect(await fallo(subir('marcos', 'sesiones', nueva))).toMatch(/^42501 .*"sesiones"/);
   expect(await como('laura', `select nombre from perfiles where id = '${marcos}'`)).toEqual([{ nombre: 'Marcos' }]);
 });
+
+it('lets the past of a student who moves be read in the new school, and changed only where it counts', async () => {
+  const [alumno, clase] = [id(61), id(62)];
+  const antes = (await una(`select now() - interval '1 ms' as t`))?.t;
+  await base.guion(`
+    insert into alumnos (id, autoescuela_id, profesor_id, nombre) values ('${alumno}', '${PUENTE}', '${laura}', 'Sol');
+    update alumnos set clases_antes = 2 where id = '${alumno}';
+    insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio, fin)
+    values ('${clase}', '${PUENTE}', '${alumno}', '${laura}', now() - interval '100 minutes', now());
+    insert into eventos (sesion_id, autoescuela_id, t) values ('${clase}', '${PUENTE}', now());
+    insert into notas_clase (sesion_id, autoescuela_id, autor_id, texto) values ('${clase}', '${PUENTE}', '${laura}', 'Bien');
+    insert into examenes (autoescuela_id, alumno_id, fecha, resultado) values
+      ('${PUENTE}', '${alumno}', now(), 'apto'), ('${PUENTE}', '${alumno}', now(), 'pendiente');
+    insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${alumno}', 5, now())`);
+
+  const ve = async (quien: Persona) => {
+    const deSol = (tabla: string) => `(select count(*) from ${tabla} where alumno_id = '${alumno}')`;
+    const deClase = (tabla: string) => `(select count(*) from ${tabla} where sesion_id = '${clase}')`;
+    const suyas = ['sesiones', 'examenes', 'clases_pagadas', 'cambios_clases_dadas'].map(deSol);
+    const nombre = `(select count(*) from perfiles where id = '${laura}')`;
+    const deOtros = `(select count(*) from sesiones where autoescuela_id = '${PUENTE}' and alumno_id <> '${alumno}')`;
+    const cuentas = [...suyas, ...['eventos', 'notas_clase'].map(deClase), nombre, deOtros];
+    return (await como(quien, `select concat_ws(' ', ${cuentas}) as filas`))[0]?.filas;
+  };
+  const deOtros = (await ve('ivan'))?.slice(-1);
+  expect(await ve('ivan')).toBe(`0 0 0 0 0 0 0 ${deOtros}`);
+  const deLaura = await ve('laura');
+  await base.servidor(`update alumnos set autoescuela_id = $1, profesor_id = $2 where id = $3`, [RIBERA, ivan, alumno]);
+  expect(await ve('ivan')).toBe(`1 2 1 1 1 1 1 ${deOtros}`);
+  expect(await ve('laura')).toBe(deLaura); // the school's own figures
+
+  // A class counts as it did, and an exam that was over names its teacher.
+  expect(await una(`select clases_consumidas as n from sesiones where id = '${clase}'`)).toEqual({ n: '1' });
+  expect(
+    await base.servidor(`select resultado, profesor_id from examenes where alumno_id = $1 order by resultado`, [
+      alumno,
+    ]),
+  ).toEqual([
+    { resultado: 'apto', profesor_id: laura },
+    { resultado: 'pendiente', profesor_id: null },
+  ]);
+
+  expect(await fallo(como('ivan', `update sesiones set nombre = 'x' where id = '${clase}'`))).toMatch(/^42501/);
+  expect(await fallo(como('ivan', `update notas_clase set texto = 'x' where sesion_id = '${clase}'`))).toMatch(
+    /^42501/,
+  );
+  expect(await fallo(como('ivan', `delete from examenes where alumno_id = '${alumno}'`))).toMatch(/^42501/);
+
+  // What waited on phones while Sol moved, and what a phone recorded that had not heard of it.
+  const despues = new Date(Date.now() + 1000).toISOString();
+  for (const [n, quien, inicio, escuela] of [
+    [63, 'laura', antes, PUENTE],
+    [64, 'laura', despues, PUENTE],
+    [65, 'ivan', despues, RIBERA],
+  ] as const) {
+    const fila = { id: id(n), autoescuela_id: RIBERA, alumno_id: alumno, profesor_id: PERSONAS[quien], inicio };
+    await subir(quien, 'sesiones', fila);
+    await subir(quien, 'sesiones', { ...fila, escuela_actual: PUENTE });
+    expect(await una(`select autoescuela_id, escuela_actual from sesiones where id = '${id(n)}'`)).toEqual({
+      autoescuela_id: escuela,
+      escuela_actual: RIBERA,
+    });
+  }
+
+  // Laura follows. Her classes of before are no longer hers to delete.
+  await base.servidor(`update perfiles set autoescuela_id = $1 where id = $2`, [RIBERA, laura]);
+  expect(await fallo(como('laura', `delete from sesiones where id = '${clase}'`))).toBe(
+    '42501 Esta clase es de una autoescuela donde ya no das clase.',
+  );
+  await como('laura', `update sesiones set nombre = 'Centro' where id = '${clase}'`);
+  await base.servidor(`update perfiles set autoescuela_id = $1 where id = $2`, [PUENTE, laura]);
+  await como('laura', `delete from sesiones where id = '${clase}'`);
+  expect(await una(`select id from sesiones where id = '${clase}'`)).toBeUndefined();
+});

@@ -344,3 +344,32 @@ test('what a teacher made before being moved to another school stays with the ol
   );
   expect(nombres().sort()).toEqual(suyos.map(({ nombre }) => nombre).sort());
 });
+
+test('a class that waits on a phone while its student moves stays with the school that gave it', async () => {
+  const [deLaura, deIvan] = [await telefonoDe('laura.gil'), await telefonoDe('ivan.cano')];
+  const alumno = deLaura.app.repo.listarAlumnos().find(({ id }) => deLaura.app.repo.listarSesionesDe(id).length)!;
+  const deAntes = deLaura.app.repo.listarSesionesDe(alumno.id).map((s) => s.id);
+  const sesion = clase(deLaura, { alumnoId: alumno.id });
+  deLaura.app.repo.guardarSesion(sesion);
+  await backend.sql('update alumnos set autoescuela_id = $1, profesor_id = null where id = $2', [DELICIAS, alumno.id]);
+  await deLaura.app.sync.bajarCambios();
+  await deLaura.app.sync.subirPendientes();
+  expect(deLaura.app.cola.leer()).toEqual([]);
+  expect(await backend.sql('select autoescuela_id as id from sesiones where id = $1', [sesion.id])).toEqual([
+    { id: EL_PUENTE },
+  ]);
+
+  for (const { app } of [deLaura, deIvan]) await app.sync.bajarCambios();
+  const clasesEn = ({ app }: Telefono) => app.repo.listarSesionesDe(alumno.id).map((s) => s.id);
+  expect([deLaura.app.repo.obtenerAlumno(alumno.id), clasesEn(deLaura)]).toEqual([null, []]);
+  expect(clasesEn(deIvan).sort()).toEqual([...deAntes, sesion.id].sort());
+  expect(deIvan.app.repo.obtenerSesion(sesion.id)).toMatchObject({ deOtraEscuela: true });
+
+  // An earlier version of the app has asked for less, and its mark stands behind the move.
+  const marca = JSON.parse(deIvan.disco.get('ae_marca_sync')!) as { escuela: string; hasta: string };
+  deIvan.app.repo.vaciar();
+  deIvan.disco.set('ae_marca_sync', JSON.stringify({ escuela: marca.escuela, hasta: new Date().toISOString() }));
+  deIvan.reiniciar();
+  await deIvan.app.sync.bajarCambios();
+  expect(clasesEn(deIvan)).toHaveLength(deAntes.length + 1);
+});
