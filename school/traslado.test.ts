@@ -117,7 +117,8 @@ const mover = (autoescuela_id: string) =>
 test('a student’s figures are the same for everybody, wherever people go', async () => {
   const alli = { escuela: delicias, jefe: 'andres.luna', profesor: 'laura.gil' };
   const aqui = { escuela: puente, jefe: 'carmen.vidal', profesor: 'laura.gil' };
-  const pasos = [
+  type Paso = { que: string; hacer: () => Promise<unknown>; mas?: { dadas: number; horas: number } } & typeof aqui;
+  const pasos: Paso[] = [
     { que: 'as it is', hacer: async () => {}, ...aqui },
     { que: 'moved with the teacher', hacer: () => mover(delicias), ...alli },
     { que: 'with a class there', hacer: () => darClase(delicias, 0.1), ...alli, mas: { dadas: 2, horas: 100 / 60 } },

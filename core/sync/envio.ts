@@ -22,6 +22,7 @@ import {
 /** Whose phone this is, and where this person teaches. Null: nowhere now, but some changes may still wait. */
 export type Puesto = { yo: string; escuela: string | null };
 
+const SIN_CLASE = '23503';
 const SIN_PERMISO = '42501';
 /** No refusal: it goes with the next run. */
 const OTRA_VEZ = comoFallo({ message: 'Sent again with the next run.' }, 0);
@@ -112,6 +113,7 @@ export async function enviar(
     const sesion = repo.obtenerSesion(op.id);
     if (!sesion?.nota) return null;
     const fallo = await pedir(supabase.from('notas_clase').upsert(notaAFila(op.id, sesion.nota)));
+    if (fallo?.code === SIN_CLASE) return null; // deleted, and its notes with it
     if (fallo?.code !== SIN_PERMISO) return fallo;
     const ajena = await cederNota(supabase, sesion, sesion.nota, yo);
     if (!ajena) return fallo;

@@ -76,7 +76,8 @@ export function fusionar(
     const falta = !sesionesAlli.has(sesion.id);
     const espera = tocado('sesiones', sesion.id);
     if (falta && !espera && sesion.enServidor && !grabandose(sesion)) {
-      sobran.push(sesion.id);
+      // Who moves to another school takes the classes along: what was noted on them goes up first.
+      if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
       continue;
     }
     if (falta) conClasePendiente.add(sesion.alumnoId);

@@ -32,10 +32,14 @@ const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
 const FALLARON: number[] = [];
 const PASOS = 60;
 
+/** A school where students go, and come back from. */
+const OTRA = uuid();
+
 let backend: BackendDePruebas;
 
 beforeAll(async () => {
   backend = await abrirBackend({ semilla: false });
+  await backend.sql(`insert into autoescuelas (id, nombre) values ($1, 'Otra')`, [OTRA]);
   // All that ever happened to a record, and a rule that refuses some classes.
   await backend.sql('create table historia (n serial, id uuid, fila jsonb)');
   await backend.sql(`create index on historia ((fila ->> 'autoescuela_id'))`);
@@ -68,6 +72,11 @@ async function enOficina(escuela: string, azar: Azar, valor: string, id?: string
     const sinClases = 'not exists (select from sesiones where alumno_id = $1)';
     await backend.sql(`delete from alumnos where id = $1 and ${sinClases}`, [id]);
     return [];
+  }
+  if (azar.si(0.2)) {
+    const otra = 'case autoescuela_id when $2 then $3 else $2 end::uuid';
+    await backend.sql(`update alumnos set autoescuela_id = ${otra} where id = $1`, [id, escuela, OTRA]);
+    return [{ id, campo: 'mudanza', valor: 'x' }];
   }
   const campo = azar.uno(CAMPOS) ?? 'dni';
   const tocadas = await backend.sql(`update alumnos set ${campo} = $2 where id = $1 returning id`, [id, valor]);
@@ -179,7 +188,12 @@ async function vivir(semilla: number): Promise<void> {
       t.ponerRed(t.red.hay);
       if (t === telefono) nuevos = nuevos.filter((hecho) => segunMovil(t, hecho) === hecho.valor);
     }
-    hechos.push(...nuevos.map((hecho) => ({ ...hecho, quien: telefono })));
+    // A fault that another phone still has to send, for its answer got lost: whose word comes last is chance.
+    const disputada = ({ id, campo, valor }: Omit<Hecho, 'quien'>) =>
+      campo === 'sinFalta' &&
+      telefonos.some((t) => t !== telefono && t.app.repo.obtenerSesion(id)?.porSubir?.includes(valor ?? ''));
+    for (const hecho of nuevos)
+      hechos.push({ ...hecho, quien: telefono, campo: disputada(hecho) ? 'disputada' : hecho.campo });
     for (const { id, puntos, eventos } of telefono.app.repo.todasLasSesiones()) {
       const suyo = grabado.get(id) ?? { puntos: new Set(), faltas: new Set() };
       grabado.set(id, suyo);
@@ -198,6 +212,8 @@ async function vivir(semilla: number): Promise<void> {
     telefono.ponerRed(true);
     aSuHora(telefono, PASOS, () => cerrarAbandonadas(telefono, azar, ''));
   }
+  const mudados = hechos.flatMap(({ id, campo }) => (campo === 'mudanza' ? id : []));
+  await backend.sql('update alumnos set autoescuela_id = $1 where id = any ($2)', [escuela, `{${mudados.join()}}`]);
   const descansa = ({ app }: Telefono) => app.cola.leer().every((op) => esNegado(op, app.repo));
   for (let vuelta = 0; vuelta < 2 || (vuelta < 5 && !telefonos.every(descansa)); vuelta++) {
     // Some changes only give way after six refusals.
@@ -241,7 +257,7 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo;
   const anulados = new Set(hechos.flatMap(({ campo, valor }) => (campo === 'anulado' ? valor : [])));
   const perdidos = hechos.filter(({ quien, id, campo, valor }, i) => {
-    if (['final', 'anulado', 'sinFalta'].includes(campo)) return false;
+    if (['final', 'anulado', 'sinFalta', 'disputada', 'mudanza'].includes(campo)) return false;
     const filas = historia.get(id) ?? [];
     if (filas.includes(null) || rechazadas.has(id)) return false;
     if (valor === null) return filas.length && !devuelto(id, quien?.puesto.yo);
@@ -286,7 +302,8 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     from sesiones s where autoescuela_id = $1`,
     [nuevo.puesto.escuela],
   );
-  const quitadas = new Set(hechos.flatMap(({ campo, valor }) => (campo === 'sinFalta' ? valor : [])));
+  const deFaltas = (que: string) => new Set(hechos.flatMap(({ campo, valor }) => (campo === que ? (valor ?? []) : [])));
+  const [quitadas, disputadas] = [deFaltas('sinFalta'), deFaltas('disputada')];
   for (const { id, puntos, faltas } of clases) {
     const suyo = grabado.get(id ?? '');
     if (!id || !suyo || !entera(id)) continue;
@@ -295,7 +312,8 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
       faltas: JSON.parse(faltas ?? '[]') as string[],
     };
     expect(alli.puntos.map(({ t }) => t)).toEqual([...suyo.puntos].sort((a, b) => a - b));
-    expect(alli.faltas.sort()).toEqual([...suyo.faltas].filter((falta) => !quitadas.has(falta)).sort());
+    const seguras = (faltas: Iterable<string>) => [...faltas].filter((falta) => !disputadas.has(falta)).sort();
+    expect(seguras(alli.faltas)).toEqual(seguras(suyo.faltas).filter((falta) => !quitadas.has(falta)));
   }
 }
 
