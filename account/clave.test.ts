@@ -49,27 +49,25 @@ test('a first password: what is refused, and what the app knows afterwards', asy
   expect((await app.sinRed(miPerfil))?.debe_cambiar_clave).toBe(false);
 });
 
-test('when only the note of the change fails, the next try sends nothing but that', async () => {
+test('with a server that lacks the action, the next try sends only what is missing', async () => {
   await app.entrar('alba.rico');
-  let quedan = 3;
-  const caminos = mirar((camino) =>
-    camino === 'marcar_clave_cambiada' && quedan-- > 0
-      ? Promise.resolve(Response.json({ message: 'Ahora no.', code: 'P0001' }, { status: 400 }))
-      : undefined,
-  );
-  expect(await estrenarClave(null, BUENA, BUENA)).toBe('Ahora no.');
-  expect(caminos.filter((camino) => camino === 'user')).toHaveLength(1);
-  caminos.length = 0;
-  expect(await estrenarClave(null, BUENA, BUENA)).toBeNull();
-  expect(caminos).toEqual(['marcar_clave_cambiada', 'marcar_clave_cambiada']);
+  let quedan = 2;
+  const caminos = mirar((camino) => {
+    if (camino === 'admin') return Promise.resolve(Response.json({ error: 'Acción desconocida' }, { status: 400 }));
+    if (camino !== 'marcar_clave_cambiada' || quedan-- <= 0) return undefined;
+    return Promise.resolve(Response.json({ message: 'Ahora no.', code: 'P0001' }, { status: 400 }));
+  });
+  const notas = () => caminos.filter((camino) => camino === 'marcar_clave_cambiada');
+  expect(await estrenarClave('no es esta', BUENA, BUENA)).toBe('La contraseña actual no es correcta.');
+  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toBe('Ahora no.');
+  expect(notas()).toHaveLength(2);
+  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toBeNull();
+  expect(notas()).toHaveLength(3);
 });
 
-test('a change whose answer got lost counts at the next try', async () => {
-  await app.entrar('laura.gil');
-  mirar((camino, llega) =>
-    camino === 'admin' ? llega().then(() => Promise.reject(new TypeError('fetch failed'))) : undefined,
-  );
-  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toMatch(/^El servidor no responde/);
-  vi.unstubAllGlobals();
-  expect(await estrenarClave(CLAVE, BUENA, BUENA)).toBeNull();
+test('who has to choose a password does not get in with the provisional one', async () => {
+  await app.entrar('nuria.sanz');
+  await app.sql(`update perfiles set debe_cambiar_clave = true where nickname = 'nuria.sanz'`);
+  expect(await estrenarClave('no es esta', BUENA, BUENA)).toBe('La contraseña actual no es correcta.');
+  expect(await estrenarClave(BUENA, BUENA, BUENA)).toMatch(/distinta/);
 });

@@ -8,8 +8,9 @@ export class Negado extends Error {}
 export interface Llamada {
   /** Runs as the server, past every policy: the action checks by itself what its caller may do to each target. */
   sql: Consulta;
-  /** The caller. */
+  /** The caller, and the session that the call came with. */
   yo: string;
+  sesion: string;
   datos: Record<string, unknown>;
   /** The address of this backend. */
   servidor: string;
@@ -33,7 +34,7 @@ export const atender =
         // The helpers of the policies then know who is asking.
         await sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify({ sub: quien.sub })]);
         if (!(await cierto(sql, 'privado.rol() is not null'))) throw new Negado(SIN_PERMISO);
-        return accion({ sql, yo: quien.sub, datos, servidor });
+        return accion({ sql, yo: quien.sub, sesion: quien.session_id, datos, servidor });
       });
       return json(200, respuesta);
     } catch (error) {

@@ -81,14 +81,18 @@ it('says why an account no longer works: deleted, closed, signed out', async () 
   expect(await porque()).toMatchObject({ status: 403, code: 'user_not_found' });
 });
 
-it('changes the own password within the open session', async () => {
-  const cliente = await b.cliente('laura.gil');
-  for (const [password, code] of [
-    ['corta', 'weak_password'],
-    [CLAVE, 'same_password'],
-  ] as const)
-    expect((await cliente.auth.updateUser({ password })).error).toMatchObject({ code });
-  expect((await cliente.auth.updateUser({ password: 'otra-mas-larga' })).error).toBeNull();
+it('changes the own password for who knows it, and ends every other session', async () => {
+  const [cliente, perdido] = [await b.cliente('laura.gil'), await b.cliente('laura.gil')];
+  for (const [current_password, password, code] of [
+    [undefined, 'otra-mas-larga', 'current_password_required'],
+    ['no es esta', 'otra-mas-larga', 'current_password_invalid'],
+    [CLAVE, 'corta', 'weak_password'],
+    [CLAVE, CLAVE, 'same_password'],
+  ])
+    expect((await cliente.auth.updateUser({ password, current_password })).error).toMatchObject({ code });
+  const nueva = { password: 'otra-mas-larga', current_password: CLAVE };
+  expect((await cliente.auth.updateUser(nueva)).error).toBeNull();
   expect((await cliente.auth.refreshSession()).error).toBeNull();
+  expect((await perdido.auth.updateUser({ ...nueva, current_password: nueva.password })).error).not.toBeNull();
   expect((await (await b.cliente()).auth.signInWithPassword(LAURA)).error).not.toBeNull();
 });

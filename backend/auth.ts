@@ -1,6 +1,5 @@
-import { cifrarClave, esClave } from './claves';
 import { json, leerTextos, type Peticion, type Protocolo, type Respuesta } from './http';
-import { CERRADA, CUENTA, entrar, renovar } from './tokens';
+import { cambiarClave, CERRADA, CUENTA, entrar, renovar, type ReparoDeClave } from './tokens';
 
 const fallo = (estado: number, codigo: string, msg: string) => json(estado, { code: estado, error_code: codigo, msg });
 const cerrada = (estado = 400) => fallo(estado, 'user_banned', 'User is banned');
@@ -16,7 +15,7 @@ export const auth: Protocolo = async (peticion, entorno) => {
     case 'GET /user':
       return cuenta(peticion, entorno);
     case 'PUT /user':
-      return cambiarClave(peticion, entorno);
+      return cambiarCuenta(peticion, entorno);
     case 'POST /logout':
       return salir(peticion, entorno);
     default:
@@ -54,22 +53,25 @@ const cuenta: Protocolo = async (peticion, { base }) => {
   return json(200, fila.cuenta);
 };
 
-const cambiarClave: Protocolo = async (peticion, entorno) => {
+const REPAROS: Record<ReparoDeClave, [estado: number, msg: string]> = {
+  session_not_found: [403, 'Session from session_id claim does not exist'],
+  current_password_required: [400, 'Current password required when setting new password.'],
+  current_password_invalid: [400, 'Current password is invalid.'],
+  weak_password: [422, 'Password should be at least 10 characters.'],
+  same_password: [422, 'New password should be different from the old password.'],
+};
+
+const cambiarCuenta: Protocolo = async (peticion, entorno) => {
   const actual: Respuesta = await cuenta(peticion, entorno);
-  if (actual.estado !== 200) return actual;
-  const { email, password } = leerTextos(peticion);
+  const yo = persona(peticion);
+  if (!yo || actual.estado !== 200) return actual;
+  const { email, password, current_password = '' } = leerTextos(peticion);
   if (email) return fallo(422, 'validation_failed', 'The address is changed with the profile');
   if (password === undefined) return actual;
-  if (password.length < 10) return fallo(422, 'weak_password', 'Password should be at least 10 characters.');
-  const yo = persona(peticion)?.sub;
-  const [fila] = await entorno.base.servidor('select encrypted_password as clave from auth.users where id = $1', [yo]);
-  if (await esClave(password, fila?.clave ?? ''))
-    return fallo(422, 'same_password', 'New password should be different from the old password.');
-  await entorno.base.servidor('update auth.users set encrypted_password = $2 where id = $1', [
-    yo,
-    await cifrarClave(password),
-  ]);
-  return actual;
+  const reparo = await entorno.base.transaccion('servidor', (sql) => cambiarClave(sql, yo, current_password, password));
+  if (!reparo) return actual;
+  const [estado, msg] = REPAROS[reparo];
+  return fallo(estado, reparo, msg);
 };
 
 /** Without a scope all sessions of the person end, as in a hosted project. */

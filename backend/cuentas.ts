@@ -76,7 +76,7 @@ export async function crearCuenta(sql: Consulta, persona: Persona, intento: Inte
   return { id, nombre: completo, nickname, password };
 }
 
-/** A new provisional password. Open sessions go on: a phone that is signed out loses what it has not sent. */
+/** A new provisional password. It ends every session: whoever has the phone now must not choose the next one. */
 export async function renovarClave(sql: Consulta, perfil: string, intento: Intento): Promise<string> {
   const { password, repetido } = intento;
   if (repetido) await exigirVigente(sql, perfil, password);

@@ -28,6 +28,16 @@ create table auth.sessions (
 );
 create index on auth.sessions (user_id);
 
+-- A new password puts out whoever is signed in with the old one, but for the session that chose it.
+create function auth.terminar_sesiones() returns trigger language plpgsql as $$
+begin
+  delete from auth.sessions
+  where user_id = new.id and id is distinct from nullif(current_setting('auth.sesion', true), '')::uuid;
+  return null;
+end $$;
+create trigger clave after update of encrypted_password on auth.users
+  for each row execute function auth.terminar_sesiones();
+
 -- A token stays good as long as its session: an answer that got lost must not sign the phone out.
 create table auth.refresh_tokens (
   token text primary key,

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { type Base, type Fila, type Quien } from './base';
-import { esClave } from './claves';
+import { type Base, type Consulta, type Fila, type Quien } from './base';
+import { cifrarClave, esClave } from './claves';
 
 /** What the client keeps of a signed-in person. */
 export interface Sesion {
@@ -102,4 +102,30 @@ async function expedir(base: Base, token: string, fila: Fila | undefined): Promi
     expires_at: exp,
     user,
   };
+}
+
+/** Why somebody can't have a new password, in the words of a hosted project. */
+export type ReparoDeClave =
+  'session_not_found' | 'current_password_required' | 'current_password_invalid' | 'weak_password' | 'same_password';
+
+/** Who finds an open phone must not get the account: the session alone changes no password. Every other one ends. */
+export async function cambiarClave(
+  sql: Consulta,
+  { sub, session_id }: Pick<Persona, 'sub' | 'session_id'>,
+  actual: string,
+  nueva: string,
+): Promise<ReparoDeClave | null> {
+  const [cuenta] = await sql(
+    `select u.encrypted_password as clave from auth.users u join auth.sessions s on s.user_id = u.id
+     where u.id = $1 and s.id = $2`,
+    [sub, session_id],
+  );
+  if (!cuenta) return 'session_not_found';
+  if (!actual) return 'current_password_required';
+  if (!(await esClave(actual, cuenta.clave ?? ''))) return 'current_password_invalid';
+  if (nueva.length < 10) return 'weak_password';
+  if (nueva === actual) return 'same_password';
+  await sql(`select set_config('auth.sesion', $1, true)`, [session_id]);
+  await sql('update auth.users set encrypted_password = $2 where id = $1', [sub, await cifrarClave(nueva)]);
+  return null;
 }

@@ -17,6 +17,9 @@ type FilaPerfil = Readonly<FilaDe<'mi_perfil'>>;
 /** Hears of every load, also of one that found nobody. */
 export const perfilCambio = crearEmisor<PerfilUsuario | null>();
 
+/** Something suggests that the server knows this person differently by now, or not at all. Whoever hears it asks. */
+export const quienSoy = crearEmisor();
+
 let perfil: PerfilUsuario | null = null;
 /** The server did not answer: this is the profile of last time, and the next question asks again. */
 let deOtroDia = false;
@@ -61,6 +64,13 @@ export function miPerfil(): Promise<PerfilUsuario | null> {
   });
   carga = esta;
   return esta;
+}
+
+/** Asks the server again; everybody keeps what there is until it answers. Undefined: it didn't. Null: there is none. */
+export async function releerPerfil(): Promise<PerfilUsuario | null | undefined> {
+  deOtroDia = true;
+  const leido = await miPerfil();
+  return deOtroDia ? undefined : leido;
 }
 
 const claveDe = (usuario: string) => `ae_perfil_${usuario}`;

@@ -28,6 +28,7 @@ export function Raiz() {
   const puerta = puertaDe(hallado);
   const enTaller = useSegments()[0] === 'taller'; // pages for development and tests, which need nobody signed in
   const dentro = puerta.pantalla === 'dentro' && !enTaller;
+  const guardada = dentro || puerta.pantalla === 'primerAcceso';
   const cubierta = useCubierta();
 
   const lista = enTaller || puerta.pantalla !== 'portada';
@@ -49,7 +50,7 @@ export function Raiz() {
         <MenuHost />
         <PreguntaHost />
       </Fragment>
-      <Guardian dentro={dentro} recordada={hallado.recordada} />
+      <Guardian guardada={guardada} dentro={dentro} recordada={hallado.recordada} />
     </>
   );
 }

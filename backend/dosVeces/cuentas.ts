@@ -1,7 +1,9 @@
 import { expect } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { type Caso, id } from './caso';
 
+const { estrenarClave } = await import('@/account/clave');
 const { accionOficina, invocar, pedirClave } = await import('@/account/cuentas');
 const { enviarFeedback } = await import('@/account/feedback');
 const { eliminarMiCuenta } = await import('@/account/sesion');
@@ -13,6 +15,13 @@ const { puente, delicias } = ID.escuelas;
 const conCuenta = async (cuerpo: Parameters<typeof invocar>[0]) => (await invocar(cuerpo)).error;
 
 export const CUENTAS: Caso[] = [
+  {
+    que: 'the own password, and then another one',
+    quien: 'nuria.sanz',
+    abrir: () => (vez) => estrenarClave(CLAVE, `cierzo-y-niebla ${vez}`, `cierzo-y-niebla ${vez}`),
+    hay: `select debe_cambiar_clave as provisional from perfiles where nickname = 'nuria.sanz'`,
+    queda: [{ provisional: 'f' }],
+  },
   {
     que: 'a school, whose name is corrected',
     quien: 'ana.bosch',

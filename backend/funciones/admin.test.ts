@@ -86,7 +86,8 @@ describe('rights', () => {
 });
 
 describe('the own account', () => {
-  it('changes its password within the open session', async () => {
+  it('changes its password, which signs out all other phones', async () => {
+    const perdido = await b.cliente('nuria.sanz');
     const cambiar = (clave_actual: string, clave_nueva: string) =>
       pedir('nuria.sanz', 'cambiar_mi_clave', { clave_actual, clave_nueva });
     expect(await cambiar('otra-cosa-2026', 'cierzo-y-niebla')).toBe('La contraseña actual no es correcta.');
@@ -95,6 +96,7 @@ describe('the own account', () => {
     expect(await cambiar(CLAVE, 'cierzo-y-niebla')).toEqual({});
     expect(await entrar(' Nuria.Sanz ', 'cierzo-y-niebla')).toEqual(dentro);
     expect(await entrar('nuria.sanz', CLAVE)).toBe('Usuario o contraseña incorrectos.');
+    expect((await perdido.auth.getUser()).error?.name).toBe('AuthSessionMissingError');
     const nuria = await sesion('nuria.sanz');
     expect((await nuria.auth.getUser()).error).toBeNull();
     expect((await nuria.rpc('mi_perfil')).data).toMatchObject([{ debe_cambiar_clave: false }]);
@@ -134,15 +136,14 @@ describe('teachers', () => {
     expect(data).toMatchObject([{ rol: 'profesor', autoescuela_id: puente, debe_cambiar_clave: true }]);
   });
 
-  it('keep their open sessions when a head gives them a new password; heads answer to staff only', async () => {
+  it('are signed out when a head gives them a new password; heads answer to staff only', async () => {
     const laura = await b.cliente('laura.gil');
     const { password } = (await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.laura })) as {
       password: string;
     };
     expect(await entrar('laura.gil', CLAVE)).toBe('Usuario o contraseña incorrectos.');
     expect(await entrar('laura.gil', password)).toEqual(dentro);
-    expect((await laura.auth.getUser()).data.user?.id).toBe(ID.laura);
-    expect((await laura.auth.refreshSession()).error).toBeNull();
+    expect((await laura.auth.getUser()).error?.name).toBe('AuthSessionMissingError');
 
     expect(await pedir('ana.bosch', 'vincular_admin', { perfil_id: ID.marcos, autoescuela_id: puente })).toEqual({});
     expect(await pedir('carmen.vidal', 'restablecer_clave', { profesor_id: ID.marcos })).toMatch(/la plataforma/);

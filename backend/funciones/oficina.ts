@@ -23,13 +23,10 @@ export const oficina = atender({
     return { usuario: nueva.nickname, password: nueva.password };
   },
 
-  /** Unlike elsewhere the open sessions end: whoever left the office must be out. */
   async clave(llamada) {
     const { perfil, usuario } = await cuentaDe(llamada);
     if (!perfil) throw new Negado('Esta autoescuela no tiene cuenta de oficina.');
-    const intento = await intentar(llamada, perfil);
-    if (!intento.repetido) await llamada.sql('delete from auth.sessions where user_id = $1', [perfil]);
-    return { usuario, password: await renovarClave(llamada.sql, perfil, intento) };
+    return { usuario, password: await renovarClave(llamada.sql, perfil, await intentar(llamada, perfil)) };
   },
 
   async desactivar(llamada) {

@@ -11,17 +11,19 @@ const CORTINA = <Cortina />;
 const BLOQUEO = <Bloqueo />;
 
 type Props = {
-  /** The signed-in app is on screen. Before that there is nothing to guard. */
+  /** Whoever holds the phone could do something with the account. Before that there is nothing to guard. */
+  guardada: boolean;
+  /** The signed-in app is on screen. */
   dentro: boolean;
   /** The session is one of before this start. */
   recordada: boolean;
 };
 
 /** Locks the app, covers it while it is not in front, and receives whoever comes in. */
-export function Guardian({ dentro, recordada }: Props) {
+export function Guardian({ guardada, dentro, recordada }: Props) {
   const activa = useActiva();
-  const bloqueada = useCerrada(recordada) && dentro;
-  const cubierta = bloqueada ? BLOQUEO : dentro && !activa ? CORTINA : null;
+  const bloqueada = useCerrada(recordada) && guardada;
+  const cubierta = bloqueada ? BLOQUEO : guardada && !activa ? CORTINA : null;
   useLayoutEffect(() => cubrir(cubierta), [cubierta]);
 
   useEffect(() => {

@@ -1,17 +1,24 @@
 import { Negado, texto, type Accion, type Llamada } from '@/backend/acciones';
-import { cifrarClave, esClave } from '@/backend/claves';
+import { esClave } from '@/backend/claves';
 import { ponerCorreo, ponerNombre } from '@/backend/cuentas';
+import { cambiarClave, type ReparoDeClave } from '@/backend/tokens';
+
+const INCORRECTA = 'La contraseña actual no es correcta.';
+const REPAROS: Record<ReparoDeClave, string> = {
+  session_not_found: 'Tu sesión ha terminado. Vuelve a entrar.',
+  current_password_required: INCORRECTA,
+  current_password_invalid: INCORRECTA,
+  weak_password: 'La contraseña debe tener al menos 10 caracteres.',
+  same_password: 'La contraseña nueva tiene que ser distinta de la actual.',
+};
 
 /** What everybody does to the own account. */
 export const cuenta: Record<string, Accion> = {
-  /** The session goes on, on this phone and on others. */
-  async cambiar_mi_clave(llamada) {
-    const { sql, yo, datos } = llamada;
-    const nueva = String(datos.clave_nueva ?? '');
-    await exigirClave(llamada);
-    if (nueva.length < 10) throw new Negado('La contraseña debe tener al menos 10 caracteres.');
-    if (nueva === datos.clave_actual) throw new Negado('La contraseña nueva tiene que ser distinta de la actual.');
-    await sql('update auth.users set encrypted_password = $2 where id = $1', [yo, await cifrarClave(nueva)]);
+  /** As a hosted project does it for whoever asks with his own token: this phone stays signed in, all others end. */
+  async cambiar_mi_clave({ sql, yo, sesion, datos }) {
+    const [actual, nueva] = [String(datos.clave_actual ?? ''), String(datos.clave_nueva ?? '')];
+    const reparo = await cambiarClave(sql, { sub: yo, session_id: sesion }, actual, nueva);
+    if (reparo) throw new Negado(REPAROS[reparo]);
     await sql('update perfiles set debe_cambiar_clave = false where id = $1', [yo]);
     return {};
   },
@@ -31,6 +38,5 @@ export const cuenta: Record<string, Accion> = {
 
 async function exigirClave({ sql, yo, datos }: Llamada): Promise<void> {
   const [fila] = await sql('select encrypted_password as clave from auth.users where id = $1', [yo]);
-  if (!(await esClave(String(datos.clave_actual ?? ''), fila?.clave ?? '')))
-    throw new Negado('La contraseña actual no es correcta.');
+  if (!(await esClave(String(datos.clave_actual ?? ''), fila?.clave ?? ''))) throw new Negado(INCORRECTA);
 }
