@@ -1,16 +1,21 @@
 import { type Session } from '@supabase/supabase-js';
 import { crearAjuste, useAjuste } from '@/core/ajuste';
 import { crearEmisor } from '@/core/emisor';
+import { trasLaClase } from '@/core/enClase';
 import { kv } from '@/core/kv';
+import { releerPerfil } from '@/core/perfil';
 import { falloDe } from '@/core/peticiones';
 import { tomarFin } from '@/core/red';
-import { cola } from '@/core/repo';
 import { olvidarSesionGuardada, sesionGuardada, supabase } from '@/core/supabase';
+import { cuantosPendientes } from '@/core/sync/sync';
+import { contar } from '@/ui/texto/frases';
 import { confirmar, type OpcionesConfirmar } from '@/ui/ventanas/peticiones';
-import { borrarLocal } from './borrado';
+import { ausente, borrarLocal, despedirDueno, guardarLoPendiente } from './borrado';
 import { DESACTIVADA } from './fallos';
 
 const salida = crearEmisor();
+/** The server has ended the session, and only this app has noticed. Says what it said. */
+const caducidad = crearEmisor<string>();
 
 /** The account itself is gone or closed, not only this session. */
 const CUENTA_CERRADA = ['user_banned', 'user_not_found'];
@@ -26,15 +31,17 @@ const despedida = crearAjuste(
 export const useDespedida = (): string | null => useAjuste(despedida);
 
 /** To be called before the phone is emptied. */
-function despedir(motivo: string) {
-  const n = cola.leer().length;
-  const perdidos = n === 1 ? 'Se ha perdido 1 cambio sin subir.' : `Se han perdido ${n} cambios sin subir.`;
-  despedida.fijar(n ? `${motivo} ${perdidos}` : motivo);
+function despedir(cerrada: boolean) {
+  const n = cuantosPendientes();
+  const perdidos = `${n === 1 ? 'Se ha perdido' : 'Se han perdido'} ${contar(n, 'cambio')} sin subir.`;
+  if (cerrada) despedida.fijar(n ? `${DESACTIVADA} ${perdidos}` : DESACTIVADA);
+  else despedida.fijar(`Tu sesión ha terminado. Vuelve a entrar${n ? `: hay ${contar(n, 'cambio')} por subir` : ''}.`);
 }
 
 /**
  * Tells who is signed in: first whoever the phone remembers, which needs no network, then of every change. Null is
- * nobody; a session that ends also empties the phone.
+ * nobody. A session that ends by itself takes all from the phone but what waits for the server, and a class that is
+ * being given goes on until then.
  */
 export function seguirSesion(oyente: (sesion: Session | null) => void): () => void {
   let ultima: Session | null | undefined;
@@ -43,26 +50,30 @@ export function seguirSesion(oyente: (sesion: Session | null) => void): () => vo
     if (sesion) despedida.fijar(null);
     oyente(sesion);
   };
-  const perder = (fin: string | null) => {
-    const cerrada = CUENTA_CERRADA.includes(fin ?? '');
-    if (ultima !== null) despedir(cerrada ? DESACTIVADA : 'Tu sesión ha terminado. Vuelve a entrar.');
-    void borrarLocal();
-    decir(null);
-  };
+  const perder = (fin: string | null) =>
+    trasLaClase(() => {
+      if (ultima === null) return; // has signed out meanwhile
+      const cerrada = CUENTA_CERRADA.includes(fin ?? '');
+      despedir(cerrada);
+      void (cerrada ? borrarLocal() : guardarLoPendiente());
+      decir(null);
+    });
   const { data } = supabase.auth.onAuthStateChange((suceso, sesion) => {
     if (suceso === 'SIGNED_OUT') perder(tomarFin());
     else if (sesion) decir(sesion); // without one there was only no network to renew it
   });
-  const quitar = salida.suscribir(() => decir(null));
+  const quitar = [salida.suscribir(() => decir(null)), caducidad.suscribir(perder)];
   void sesionGuardada().then((sesion) => {
     if (ultima !== undefined) return;
-    const fin = sesion ? null : tomarFin(); // it may have ended before anybody listened
-    if (fin) perder(fin);
-    else decir(sesion);
+    const dueno = sesion ? null : ausente();
+    // It ended while nobody listened, or the app died before all was done.
+    if (dueno?.vuelve) return perder(tomarFin());
+    if (dueno) void borrarLocal();
+    decir(sesion);
   });
   return () => {
     ultima = null;
-    quitar();
+    quitar.forEach((dejar) => dejar());
     data.subscription.unsubscribe();
   };
 }
@@ -80,6 +91,7 @@ export async function cerrarSesion(): Promise<void> {
  * the session of whoever has signed in meanwhile.
  */
 async function acabar() {
+  despedirDueno();
   await olvidarSesionGuardada();
   salida.emitir();
 }
@@ -90,16 +102,14 @@ async function despedirse(token: string) {
   await supabase.auth.admin.signOut(token, 'local');
 }
 
-const avisoDeSalida = (pendientes: number): string => {
-  if (!pendientes) return 'Los datos locales de este dispositivo se limpian.';
-  return pendientes === 1
-    ? 'Hay 1 cambio sin subir que se perderá.'
-    : `Hay ${pendientes} cambios sin subir que se perderán.`;
-};
+const avisoDeSalida = (pendientes: number): string =>
+  pendientes
+    ? `Hay ${contar(pendientes, 'cambio')} sin subir que se ${pendientes === 1 ? 'perderá' : 'perderán'}.`
+    : 'Los datos locales de este dispositivo se limpian.';
 
 /** What every "Cerrar sesión" does: asks first, and says how many changes have not reached the server. */
 export async function salir(aviso = avisoDeSalida, opciones?: OpcionesConfirmar): Promise<void> {
-  const seguro = await confirmar('¿Cerrar sesión?', aviso(cola.leer().length), {
+  const seguro = await confirmar('¿Cerrar sesión?', aviso(cuantosPendientes()), {
     ok: 'Cerrar sesión',
     destructivo: true,
     ...opciones,
@@ -107,18 +117,24 @@ export async function salir(aviso = avisoDeSalida, opciones?: OpcionesConfirmar)
   if (seguro) await cerrarSesion();
 }
 
-/** Signs out whoever has lost the account. Without an answer from the server nobody has. */
+/**
+ * Asks the server whether this session still stands, and who this person is by now. Only its own word ends a session: no
+ * answer does not, nor a busy server's.
+ */
 export async function comprobarCuenta(): Promise<void> {
-  const { data, error } = await supabase.auth.getUser();
-  if (CUENTA_CERRADA.includes(error?.code ?? '')) return expulsar();
-  if (!data.user) return;
-  const perfil = await supabase.rpc('mi_perfil').maybeSingle();
-  if (!perfil.error && (!perfil.data || perfil.data.estado === 'baja')) await expulsar();
+  const { error } = await supabase.auth.getUser(); // an ended session is news to whoever follows it
+  const perfil = CUENTA_CERRADA.includes(error?.code ?? '') ? null : await releerPerfil();
+  if (perfil === null || perfil?.estado === 'baja') return trasLaClase(() => void expulsar());
+  // With a slow clock the client goes on with a session that the server doesn't renew any more.
+  const fin = tomarFin();
+  if (!fin) return;
+  await olvidarSesionGuardada();
+  caducidad.emitir(fin);
 }
 
 async function expulsar() {
   if (!(await sesionGuardada())) return; // the client has noticed too
-  despedir(DESACTIVADA);
+  despedir(true);
   await cerrarSesion();
 }
 

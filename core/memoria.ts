@@ -4,6 +4,7 @@ import { estadoDemo, useDemo } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
 import { escribirJSON, leerJSON } from './kv';
 import { type Muestras } from './muestras/muestras';
+import { quienSoy } from './perfil';
 import { sesionGuardada } from './supabase';
 
 type Opciones<T> = {
@@ -68,6 +69,9 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
     cambio.emitir();
   }
 
+  /** Has somebody who had something nothing any more? */
+  const esNada = (valor: unknown) => valor === null || (Array.isArray(valor) && !valor.length);
+
   /** An answer that comes after its person has signed out says nothing to the next one. */
   async function preguntar(id: string): Promise<T | undefined> {
     const yo = (await sesionGuardada())?.user.id;
@@ -87,7 +91,9 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
       const esta = preguntar(id)
         .then((valor) => {
           if (enCamino.get(id) !== esta) return memoria.cargar(id); // overtaken
+          const antes = suyo(id);
           if (valor !== undefined) poner(id, valor);
+          if (esNada(valor) && antes !== undefined && !esNada(antes)) quienSoy.emitir();
           return valor;
         })
         .finally(() => {

@@ -1,5 +1,6 @@
 import { anotar, trasSubir } from '@/core/sync/cambios';
 import { crearCola, type CambioCola, type Cola } from '@/core/sync/cola';
+import { pendiente } from '@/core/sync/pendiente';
 import { fusionar, grabandose, type Descarga, type Tocado } from '@/core/sync/fusion';
 import { type Almacen, type Cambios } from '@/device/tipos';
 import { esDemo, ultimasMuestras } from './demo';
@@ -55,6 +56,8 @@ export type Repo = Lectura & {
   /** The server has another note for the class. */
   ponerNota(sesionId: string, nota: NotaClase): void;
   vaciar(): void;
+  /** Keeps what waits for the server, with its classes and students, and nothing else. */
+  soltarLoSubido(): void;
 };
 
 type Cambio = {
@@ -205,6 +208,15 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
     ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),
+    soltarLoSubido() {
+      const queda = pendiente(cola.leer(), sesiones.todos());
+      const sobran = (todos: readonly { id: string }[], quedan: ReadonlySet<string>) =>
+        todos.flatMap(({ id }) => (quedan.has(id) ? [] : [id]));
+      guardar({
+        alumnos: { quitar: sobran(alumnos.todos(), queda.alumnos) },
+        sesiones: { quitar: sobran(sesiones.todos(), queda.clases) },
+      });
+    },
     vaciar() {
       kv.guardar({ ...alumnos.vaciar(), ...sesiones.vaciar() });
       cambio.emitir();

@@ -1,6 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
+import { ID } from '@/backend/semilla/ids';
 import { app } from './app';
 
 const velmora = app();
@@ -112,6 +113,31 @@ test('who signs in for the first time chooses a password, once', async () => {
   await campo(pagina, 'Actual').fill('lluvia-en-mayo');
   await boton(pagina, 'Cambiar contraseña').last().click();
   await pagina.getByText('Contraseña cambiada').waitFor();
+});
+
+test('who comes back to the app is who the server says by now', async () => {
+  const volver = (pagina: Page) =>
+    pagina.evaluate(() => {
+      window.__telefono.estado = 'fondo';
+      window.__telefono.estado = 'activa';
+    });
+  const jefe = await velmora.telefono();
+  await entrar(jefe, 'andres.luna');
+  await jefe.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await velmora.backend.sql(`delete from admin_autoescuelas where admin_id = $1`, [ID.andres]);
+  await velmora.backend.sql(`update perfiles set rol = 'profesor', autoescuela_id = $2 where id = $1`, [
+    ID.andres,
+    ID.escuelas.puente,
+  ]);
+  await volver(jefe);
+  await jefe.getByRole('tab', { name: 'Agenda' }).waitFor();
+
+  const alumno = await velmora.telefono();
+  await entrar(alumno, 'diego.marin');
+  await alumno.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await velmora.backend.sql(`select privado.cerrar_cuenta(id) from perfiles where nickname = 'diego.marin'`);
+  await volver(alumno);
+  await alumno.getByText('Esta cuenta está desactivada. Habla con tu autoescuela.').waitFor();
 });
 
 test('the office account has no app, and neither has a build that is too old', async () => {

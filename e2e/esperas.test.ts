@@ -55,7 +55,7 @@ test('a window whose request can no longer be called back stays until the answer
   await pagina.getByText('Tu cuenta se ha cerrado.').waitFor();
 });
 
-test('a session that ends by itself says so, and what was lost with it', async () => {
+test('a session that ends by itself says so, and what waits or was lost with it', async () => {
   const pagina = await velmora.telefono();
   const caducar = (usuario: string) =>
     pagina.evaluate((quien) => {
@@ -67,10 +67,11 @@ test('a session that ends by itself says so, and what was lost with it', async (
 
   await entrar(pagina, 'laura.gil');
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await pagina.waitForLoadState('networkidle'); // else it hears of it before its next start
   await velmora.backend.sql('delete from auth.sessions');
   await caducar('laura');
   await pagina.reload();
-  await pagina.getByText('Tu sesión ha terminado. Vuelve a entrar. Se han perdido 2 cambios sin subir.').waitFor();
+  await pagina.getByText('Tu sesión ha terminado. Vuelve a entrar: hay 2 cambios por subir.').waitFor();
 
   await entrar(pagina, 'laura.gil');
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { empezarClase } from '@/core/enClase';
 import { perfilCargado } from '@/core/perfil';
 import { repo, useAlumno } from '@/core/repo';
 import { uuid } from '@/core/uuid';
@@ -50,6 +51,7 @@ export function Practica() {
   const { id, alumnoId, inicio, minutos } = sesion;
   const alumno = useAlumno(alumnoId);
   const nombre = alumno ? `${alumno.nombre} ${alumno.apellidos}`.trim() : '';
+  const empezada = fase !== 'sinEmpezar';
   const enMarcha = fase === 'enMarcha';
   const enPista = sesion.prueba === 'destreza';
 
@@ -66,6 +68,7 @@ export function Practica() {
   }, [abandonadas]);
   useEffect(() => pantalla.mantenerEncendida(), []);
   useEffect(() => (enMarcha ? publicarClase({ id, alumnoId }) : undefined), [enMarcha, id, alumnoId]);
+  useEffect(() => (empezada ? empezarClase() : undefined), [empezada]);
   useEffect(() => {
     const subidas = setInterval(clase.subir, ENTRE_SUBIDAS);
     return () => clearInterval(subidas);

@@ -6,7 +6,10 @@ import { sistema } from '@/device/sistema';
 
 sistema.alFallar((error) => contarFallo(error));
 
-alBorrar('grabacion', async () => (await import('@/practice/rastreo')).pararRastreo());
+alBorrar('grabacion', async () => {
+  const { guardarLoGrabado } = await import('@/practice/rescate');
+  await (await import('@/practice/rastreo')).pararRastreo(guardarLoGrabado);
+});
 alBorrar('trazas', async () => (await import('@/records/trazas')).olvidarTrazasEnMemoria());
 alBorrar('nombresChat', async (usuario) => (await import('@/messaging/chats')).olvidarNombresChat(usuario));
 alBorrar('chat', async () => (await import('@/messaging/chats')).olvidarChat());

@@ -13,8 +13,8 @@ type Piezas = {
   repo: Repo;
   cola: Cola;
   marcha: Marcha;
-  /** The office has moved this teacher to another school. */
-  alMudarse: (escuela: string) => void;
+  /** The office has moved this teacher to another school. Null: to none, or the account is closed. */
+  alMudarse: (escuela: string | null) => void;
 };
 
 /** Brings what the school changed since the last time, and drops what it no longer has. */
@@ -41,10 +41,11 @@ export function crearBajada({
         marcha.publicar({ fase: 'reposo' });
         return null;
       }
-      if (suya && suya !== escuela) {
+      if (suya !== undefined && suya !== escuela) {
         // The old school shows this teacher nothing any more, which is not to say that it has no students.
         alMudarse(suya);
         marcha.situar(suya);
+        if (!suya) marcha.publicar({ fase: 'reposo' });
         return await bajar({ yo, escuela: suya });
       }
       if (leido.fallo) {
@@ -67,10 +68,10 @@ export function crearBajada({
   };
 }
 
-/** Null when it could not be read, or there is none. */
-async function escuelaDe(supabase: Cliente, yo: string): Promise<string | null> {
-  const { data } = await supabase.from('perfiles').select('autoescuela_id').eq('id', yo).maybeSingle();
-  return data?.autoescuela_id ?? null;
+/** Undefined when it could not be read, null when there is none. */
+async function escuelaDe(supabase: Cliente, yo: string): Promise<string | null | undefined> {
+  const { data, error } = await supabase.from('perfiles').select('autoescuela_id').eq('id', yo).maybeSingle();
+  return error ? undefined : (data?.autoescuela_id ?? null);
 }
 
 /** Before every other id. */

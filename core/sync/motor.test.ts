@@ -305,7 +305,10 @@ test('somebody who teaches no more still sends the classes that waited', async (
   const sesion = clase(t);
   t.app.repo.guardarSesion(sesion);
   await backend.sql('update perfiles set autoescuela_id = null where id = $1', [t.puesto.yo]);
-  t.puesto = { ...t.puesto, escuela: null };
+  // The school shows nothing any more, which is not to say that it has no students.
+  const alumnos = t.app.repo.listarAlumnos();
+  await t.app.sync.bajarCambios();
+  expect([t.puesto.escuela, t.app.repo.listarAlumnos()]).toEqual([null, alumnos]);
   await t.app.sync.subirPendientes();
   expect(await backend.sql('select autoescuela_id as id from sesiones where id = $1', [sesion.id])).toEqual([
     { id: EL_PUENTE },

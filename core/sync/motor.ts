@@ -12,7 +12,7 @@ const BAJAR_CADA = 5 * 60_000;
 
 /** Keeps a phone and the server alike, for whoever teaches. Each phone has one of these. */
 export function crearSync(
-  piezas: Piezas & { puesto: () => Promise<Puesto | null>; alMudarse: (escuela: string) => void },
+  piezas: Piezas & { puesto: () => Promise<Puesto | null>; alMudarse: (escuela: string | null) => void },
 ) {
   const { cola, repo, marcha } = piezas;
 
@@ -60,6 +60,13 @@ export function crearSync(
       setInterval(() => {
         if (marcha.estado().online) void bajarCambios();
       }, BAJAR_CADA);
+    },
+
+    /** Nobody is signed in, and somebody will be back for what the server does not have yet: only that stays. */
+    soltarLoSubido(): void {
+      marcha.nuevaGeneracion();
+      repo.soltarLoSubido();
+      marcha.olvidarMarca();
     },
 
     /** Nothing of the person who used this phone stays, and what is still running writes nothing more. */

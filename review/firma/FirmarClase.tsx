@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
+import { empezarClase } from '@/core/enClase';
 import { useAlumno } from '@/core/repo';
 import { useBusqueda } from '@/core/sync/busqueda';
 import { nombreCompleto } from '@/records/estado';
@@ -45,6 +47,7 @@ export function FirmarClase() {
   const revision = useRevision(id);
   const { clase, candado } = revision;
   const alumno = useAlumno(clase?.alumnoId ?? '');
+  useEffect(() => (alumnoPrimero ? empezarClase() : undefined), [alumnoPrimero]); // who signs is still in the car
 
   if (!clase || !alumno) return <SinClase />;
 

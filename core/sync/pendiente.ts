@@ -1,0 +1,15 @@
+import { type SesionLocal } from '@/core/registros';
+import { type OpCola } from './cola';
+import { grabandose } from './fusion';
+
+/** What only this phone knows: the changes that wait, the own classes that nobody has ended, and whom they are about. */
+export function pendiente(cola: readonly OpCola[], sesiones: readonly SesionLocal[]) {
+  const enCola = new Set(cola.flatMap(({ tabla, id }) => (tabla === 'alumnos' ? [] : [id])));
+  const abiertas = sesiones.filter((s) => s.fin === null && !enCola.has(s.id) && (grabandose(s) || !!s.porSubir));
+  const clases = [...abiertas, ...sesiones.filter(({ id }) => enCola.has(id))];
+  return {
+    cuantos: cola.length + abiertas.length,
+    clases: new Set(clases.map(({ id }) => id)),
+    alumnos: new Set([...cola.map(({ id }) => id), ...clases.map(({ alumnoId }) => alumnoId)]),
+  };
+}

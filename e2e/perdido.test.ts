@@ -1,0 +1,161 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { CLAVE } from '@/backend/pruebas';
+import { ID } from '@/backend/semilla/ids';
+import { app, entrar } from './app';
+
+const velmora = app();
+
+const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
+const campo = (pagina: Page, name: string) => pagina.getByRole('textbox', { name, exact: true });
+const alumnos = (pagina: Page) => pagina.getByRole('tab', { name: 'Alumnos' });
+
+/** What somebody who looks into the phone's memory finds of the school's students. */
+const guardados = (pagina: Page) =>
+  pagina.evaluate(() => Object.keys(localStorage).filter((clave) => clave.startsWith('kv:ae_alumno:')).length);
+
+async function alFrente(pagina: Page) {
+  await pagina.evaluate(() => {
+    window.__telefono.estado = 'fondo';
+    window.__telefono.estado = 'activa';
+  });
+}
+
+/** The school hands out a new password, which ends every session. */
+async function restablecer(profesor_id: string): Promise<string> {
+  const jefa = await velmora.backend.cliente('carmen.vidal');
+  const { data } = await jefa.functions.invoke('admin', { body: { accion: 'restablecer_clave', profesor_id } });
+  return data.password;
+}
+
+async function elegirClave(pagina: Page, nueva: string) {
+  await campo(pagina, 'Nueva').fill(nueva);
+  await campo(pagina, 'Repítela').fill(nueva);
+  await boton(pagina, 'Guardar y empezar').click();
+}
+
+/** Begins a class with a student of the one who is signed in. */
+async function empezar(pagina: Page, nombre: string) {
+  await alumnos(pagina).waitFor();
+  const [alumno] = await velmora.backend.sql('select id from alumnos where nombre = $1', [nombre]);
+  await pagina.goto(`/alumnos/${alumno?.id}/practica`);
+  await campo(pagina, 'Cuentakilómetros').fill('32000');
+  await boton(pagina, 'Empezar la práctica').click();
+}
+
+async function terminar(pagina: Page) {
+  await boton(pagina, 'Terminar práctica').click();
+  await boton(pagina, 'Terminar').click();
+  await pagina.waitForURL(/firma/);
+}
+
+const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
+const RUTA = [
+  { lat: 41.647, lng: -0.886 },
+  { lat: 41.643, lng: -0.8735 },
+];
+const DESPACIO = { timeout: 15_000 };
+
+test('a lost phone is put out; the owner goes on with another one, and a third has lost nothing', async () => {
+  const perdido = await velmora.telefono('/', { telefono: { bloqueo: { tipo: 'touchid', responde: true } } });
+  await entrar(perdido, 'laura.gil');
+  await perdido.getByRole('alertdialog').getByText('Activar').click(); // the lock
+  await perdido.getByText('Bloqueo activado').waitFor();
+  await expect.poll(() => guardados(perdido), DESPACIO).toBeGreaterThan(10);
+
+  const segundo = await velmora.telefono();
+  await segundo.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
+  await entrar(segundo, 'laura.gil');
+  await expect.poll(() => guardados(segundo), DESPACIO).toBeGreaterThan(10);
+  await segundo.route(/\/v1\//, (peticion) => peticion.abort());
+  for (const nombre of ['Diego', 'Alba']) {
+    await empezar(segundo, nombre);
+    await terminar(segundo);
+    await segundo.goto('/');
+  }
+  const provisional = await restablecer(ID.laura);
+
+  // Whoever finds the phone can't even open it; once it has heard, there is nothing to open.
+  await perdido.reload();
+  await perdido.getByText('Tu sesión ha terminado. Vuelve a entrar.', { exact: true }).waitFor();
+  await expect
+    .poll(() => perdido.evaluate(() => Object.keys(localStorage).filter((c) => /kv:ae_/.test(c))))
+    .toEqual([]);
+
+  await segundo.unroute(/\/v1\//);
+  await alFrente(segundo);
+  await segundo.getByText('Tu sesión ha terminado. Vuelve a entrar: hay 2 cambios por subir.').waitFor();
+  await expect.poll(() => guardados(segundo)).toBe(2);
+  await segundo.reload();
+  await segundo.getByText('Tu sesión ha terminado. Vuelve a entrar: hay 2 cambios por subir.').waitFor();
+
+  const nuevo = await velmora.telefono();
+  await entrar(nuevo, 'laura.gil', provisional);
+  await campo(nuevo, 'Nueva').waitFor();
+  expect(await campo(nuevo, 'Provisional').count()).toBe(0);
+  await elegirClave(nuevo, 'cierzo-y-niebla');
+  await alumnos(nuevo).waitFor();
+
+  await entrar(segundo, 'marcos.pena');
+  await segundo.getByRole('alertdialog', { name: '¿Entrar con otra cuenta?' }).waitFor();
+  await boton(segundo, 'Cancelar').click();
+  await entrar(segundo, 'laura.gil', 'cierzo-y-niebla');
+  const subidas = `select count(*) from sesiones where profesor_id = $1 and inicio > now() - interval '5 minutes' and fin is not null`;
+  await expect.poll(async () => (await velmora.backend.sql(subidas, [ID.laura]))[0]?.count, DESPACIO).toBe('2');
+});
+
+test('without the password nobody gets past the first access, nor past the lock in front of it', async () => {
+  const telefono = { bloqueo: { tipo: 'touchid', responde: true } } as const;
+  const pagina = await velmora.telefono('/', { telefono });
+  await entrar(pagina, 'marcos.pena');
+  await pagina.getByRole('alertdialog').getByText('Activar').click();
+  await pagina.getByText('Bloqueo activado').waitFor();
+  await velmora.backend.sql('update perfiles set debe_cambiar_clave = true where id = $1', [ID.marcos]);
+  await pagina.evaluate(() => (window.__telefono.bloqueo.responde = false));
+  await pagina.reload();
+  await boton(pagina, /Desbloquear/).waitFor();
+  await pagina.evaluate(() => (window.__telefono.bloqueo.responde = true));
+  await boton(pagina, /Desbloquear/).click();
+
+  await elegirClave(pagina, 'cierzo-y-niebla');
+  await pagina.getByText('Escribe también la contraseña provisional.').waitFor();
+  await campo(pagina, 'Provisional').fill('no es esta');
+  await boton(pagina, 'Guardar y empezar').click();
+  await pagina.getByText('La contraseña actual no es correcta.').waitFor();
+  await campo(pagina, 'Provisional').fill(CLAVE);
+  await boton(pagina, 'Guardar y empezar').click();
+  await alumnos(pagina).waitFor();
+});
+
+test('a class in which the app died waits for its teacher, with all that was driven', async () => {
+  const pagina = await velmora.telefono('/', { telefono: { ubicacion: PERMITIDA } });
+  await pagina.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
+  await entrar(pagina, 'carmen.vidal');
+  await empezar(pagina, 'Alba');
+  await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 100), RUTA);
+  await pagina.getByLabel(/^km: 0,1/).waitFor();
+  await velmora.backend.sql('delete from auth.sessions');
+  await pagina.goto('/');
+  await pagina.getByText('Tu sesión ha terminado. Vuelve a entrar: hay 1 cambio por subir.').waitFor();
+  await entrar(pagina, 'carmen.vidal');
+  await boton(pagina, 'Reanudar').click();
+  await pagina.getByLabel(/^km: 0,1/).waitFor();
+});
+
+test.each([
+  ['the end of the session', `delete from auth.sessions`, 'Tu sesión ha terminado.'],
+  ['a first access', `update perfiles set debe_cambiar_clave = true`, 'Es tu primer acceso.'],
+])('a class goes on over %s, until its student has signed', async (_, orden, despues) => {
+  const pagina = await velmora.telefono();
+  await pagina.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
+  await entrar(pagina, 'carmen.vidal');
+  await empezar(pagina, 'Diego');
+  await velmora.backend.sql(orden);
+  await alFrente(pagina);
+  await pagina.waitForTimeout(2000);
+  await terminar(pagina);
+  await pagina.getByText('Firma de Diego').waitFor();
+  await pagina.waitForTimeout(1000);
+  await boton(pagina, 'Volver').click();
+  await pagina.getByText(despues).waitFor();
+});
