@@ -1,4 +1,4 @@
-import { anotar, trasSubir } from '@/core/sync/cambios';
+import { anotar, trasSubir, trasSubirTraza } from '@/core/sync/cambios';
 import { crearCola, type CambioCola, type Cola } from '@/core/sync/cola';
 import { pendiente } from '@/core/sync/pendiente';
 import { fusionar, grabandose, type Descarga, type Tocado } from '@/core/sync/fusion';
@@ -48,8 +48,10 @@ export type Repo = Lectura & {
   fusionar(descarga: Descarga, tocado: Tocado, yo: string): void;
   marcarAlumnoSubido(id: string): void;
   marcarSesionEnServidor(id: string): void;
-  /** The server has taken these fields and faults of the record as it was sent. */
-  marcarSesionSubida(enviada: SesionLocal, subido: readonly string[]): void;
+  /** The server has taken these faults of the class as it was sent, but not the class yet. */
+  marcarFaltasSubidas(enviada: SesionLocal, faltas: readonly string[]): void;
+  /** The server has taken these fields of the class as it was sent, and its track. */
+  marcarSesionSubida(enviada: SesionLocal, campos: readonly string[]): void;
   /** The server has lost the class: it goes up as a new one, with its note. */
   volverASubir(sesionId: string): void;
   quitarFranja(sesionId: string): void;
@@ -196,7 +198,9 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       if (alumno) guardar({ alumnos: { poner: [{ ...alumno, enServidor: true }] } });
     },
     marcarSesionEnServidor: (id) => retocar(id, (sesion) => ({ ...sesion, enServidor: true })),
-    marcarSesionSubida: (enviada, subido) => retocar(enviada.id, (sesion) => trasSubir(sesion, enviada, subido)),
+    marcarFaltasSubidas: (enviada, faltas) => retocar(enviada.id, (sesion) => trasSubir(sesion, enviada, faltas)),
+    marcarSesionSubida: (enviada, campos) =>
+      retocar(enviada.id, (sesion) => trasSubirTraza(trasSubir(sesion, enviada, campos), enviada)),
     volverASubir(id) {
       const sesion = sesiones.buscar(id);
       if (!sesion) return;

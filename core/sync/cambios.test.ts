@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type SesionLocal } from '@/core/registros';
-import { anotar, camposQueSuben, trasSubir } from './cambios';
+import { anotar, camposQueSuben, trasSubir, trasSubirTraza } from './cambios';
 
 const falta = { id: 'f', t: 1, lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
 const punto = (t: number) => ({ lat: 1, lng: 1, t, acc: 5 });
@@ -29,10 +29,10 @@ test('a class remembers what changed here until the server has taken that very c
 test('the track leaves the phone when the finished class is over there with all of it', () => {
   const abierta = clase({ fin: null, puntos: [punto(1)] });
   const acabada = clase({ puntos: [punto(1)] });
-  expect(trasSubir(abierta, abierta, []).puntos).toHaveLength(1);
-  expect(trasSubir(acabada, abierta, []).puntos).toHaveLength(1);
-  expect(trasSubir(clase({ puntos: [punto(1), punto(2)] }), acabada, []).puntos).toHaveLength(2);
-  expect(trasSubir(acabada, acabada, []).puntos).toEqual([]);
+  expect(trasSubirTraza(abierta, abierta).puntos).toHaveLength(1);
+  expect(trasSubirTraza(acabada, abierta).puntos).toHaveLength(1);
+  expect(trasSubirTraza(clase({ puntos: [punto(1), punto(2)] }), acabada).puntos).toHaveLength(2);
+  expect(trasSubirTraza(acabada, acabada).puntos).toEqual([]);
 });
 
 const ENTERA = ['fin', 'metros', 'nombre', 'pista'];

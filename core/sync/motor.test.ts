@@ -127,6 +127,35 @@ test('nobody sees a finished class before its faults, and sends it back without 
   expect(vistas).not.toEqual([]);
 });
 
+test('a fault that was taken away on another phone stays away, however often the first one has to send its class', async () => {
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
+  const falta = { id: uuid(), t: 1, lat: 1, lng: 1, tipo: 'stop', gravedad: 'L', nota: '', origen: 'directo' } as const;
+  const sesion = clase(a, { eventos: [falta] });
+  a.app.repo.guardarSesion(sesion);
+  a.red.retener = true;
+  const subida = a.app.sync.subirPendientes();
+  for (let hechas = 0; hechas < 2; hechas++) {
+    await vi.waitFor(() => expect(a.red.peticiones).toHaveLength(1));
+    await a.red.peticiones.shift()?.llega(); // its place, then its faults
+  }
+  await vi.waitFor(() => expect(a.red.peticiones).toHaveLength(1));
+  a.red.peticiones.shift()?.sePierde();
+  await subida;
+  expect(a.app.repo.obtenerSesion(sesion.id)?.puntos).toHaveLength(1);
+
+  await b.app.sync.bajarCambios();
+  const enB = b.app.repo.obtenerSesion(sesion.id)!;
+  expect(enB.eventos).toEqual([falta]);
+  b.app.repo.guardarSesion({ ...enB, eventos: [] });
+  await b.app.sync.subirPendientes();
+  a.red.retener = false;
+  await a.app.sync.subirPendientes();
+  for (const { app } of [a, b]) {
+    await app.sync.bajarCambios();
+    expect(app.repo.obtenerSesion(sesion.id)).toMatchObject({ eventos: [], fin: sesion.fin });
+  }
+});
+
 /** The track of a class as the server has it, by the seconds of its points. */
 async function trazaDe(id: string, desde: number): Promise<number[]> {
   const [fila] = await backend.sql('select puntos from sesiones where id = $1', [id]);
