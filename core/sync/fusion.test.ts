@@ -118,3 +118,17 @@ test.each<[que: string, local: AlumnoLocal, sesiones: SesionLocal[], tocado: boo
     ...sale,
   });
 });
+
+test.each<[que: string, sesion: SesionLocal, tocado: boolean, queda: boolean]>([
+  ['comes back for a class that waits', clase({ enServidor: true }), true, true],
+  ['and for one that is being recorded', clase({ enServidor: true, fin: null, puntos: [PUNTO] }), false, true],
+  ['but not for one that had gone up', clase({ enServidor: true }), false, false],
+])(
+  'a student who is deleted in the middle of a download, after the classes were read, %s',
+  (_, sesion, tocado, queda) => {
+    const aMedias = bajada({ idsAlumnos: new Set() });
+    const { alumnos, cola } = fusionar([alumno()], [sesion], aMedias, (tabla) => tocado && tabla === 'sesiones', YO);
+    expect(alumnos.quitar).toEqual(queda ? [] : ['a']);
+    expect(cola).toEqual(queda ? [{ tabla: 'alumnos', op: 'upsert', id: 'a', alta: true, campos: [] }] : []);
+  },
+);

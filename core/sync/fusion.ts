@@ -80,7 +80,7 @@ export function fusionar(
       if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
       continue;
     }
-    if (falta) conClasePendiente.add(sesion.alumnoId);
+    if (falta || espera || grabandose(sesion)) conClasePendiente.add(sesion.alumnoId);
     const sinTerminarAlli = sesion.fin !== null && descarga.abiertas.has(sesion.id);
     if (!espera && esMia(sesion, yo) && (falta || sinTerminarAlli)) {
       cola.push({ tabla: 'sesiones', op: 'upsert', id: sesion.id });
