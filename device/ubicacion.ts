@@ -60,9 +60,7 @@ export const ubicacion: Ubicacion = {
   definirTarea(tarea, cuerpo) {
     defineTask<{ locations?: LocationObject[] }>(tarea, async ({ data, error }) => {
       if (error) return;
-      // With the screen off, positions can come late and out of order.
-      const puntos = (data.locations ?? []).map(aPunto).sort((a, b) => a.t - b.t);
-      if (puntos.length > 0) cuerpo(puntos);
+      if (data.locations?.length) cuerpo(data.locations.map(aPunto));
     });
   },
   async iniciar(tarea, nota) {

@@ -15,7 +15,7 @@ import {
 } from './rastreo';
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  vi.useFakeTimers({ now: INICIO });
   ponerLocalStorage();
   telefono.ubicacion = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true };
 });
@@ -24,8 +24,9 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-const iniciarRastreo = (clase: string, rescatar = () => {}) => iniciar(clase, rescatar);
-const punto = (t: number): PuntoGps => ({ lat: 41.65, lng: -0.88, t, acc: null, spd: null, hdg: null });
+const INICIO = Date.UTC(2026, 4, 5, 8);
+const iniciarRastreo = (id: string, rescatar = () => {}) => iniciar({ id, desde: INICIO }, rescatar);
+const punto = (s: number): PuntoGps => ({ lat: 41.65, lng: -0.88, t: INICIO + s, acc: null, spd: null, hdg: null });
 
 test('a drive gives one position a second, along the route and no further', async () => {
   expect(await iniciarRastreo('una')).toBeNull();
@@ -49,7 +50,7 @@ test('a drive gives one position a second, along the route and no further', asyn
 });
 
 test('a class keeps its positions for as long as it is being recorded; the next one begins without them', async () => {
-  const tiempos = () => leerBuffer().map((p) => p.t);
+  const tiempos = () => leerBuffer().map((p) => p.t - INICIO);
   await iniciarRastreo('una');
   telefono.emitir([punto(1), punto(2)]);
   telefono.ubicacion.permiso = 'no';

@@ -16,6 +16,9 @@ const MAX_MS_DESCARTABLE = 5 * MINUTO;
 export const ultimaActividad = ({ inicio, actualizadoEn = 0, apuntadaEn = 0, puntos, eventos }: SesionLocal): number =>
   Math.max(inicio, actualizadoEn, apuntadaEn, puntos.at(-1)?.t ?? 0, ...eventos.map(({ t }) => t));
 
+/** What time it is in a class: the phone's clock may have been put back since it began. */
+export const horaEn = (sesion: SesionLocal, ahora: number): number => Math.max(ahora, ultimaActividad(sesion));
+
 export const esVieja = (sesion: SesionLocal, ahora: number): boolean =>
   ahora - ultimaActividad(sesion) > HUERFANA_VIEJA_MS;
 

@@ -99,7 +99,7 @@ test('when the app dies nothing is lost: not what came since the last draft, nor
 test("an interrupted class keeps its route when somebody else's begins", async () => {
   const interrumpida = { ...nueva('de otro'), alumnoId: 'b' };
   repo.guardarBorradorSesion(interrumpida);
-  await iniciarRastreo('de otro', () => {});
+  await iniciarRastreo({ id: 'de otro', desde: Date.now() }, () => {});
   telefono.conducir(CENTRO, 50);
   await vi.advanceTimersByTimeAsync(5 * MINUTO);
   const clase = empezar();

@@ -5,6 +5,7 @@ import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
 import { claseDelBuffer, contadorBuffer, type Impedimento, leerBuffer, soltarBuffer } from '@/practice/rastreo';
 import { colocarSinLugar, SIN_LUGAR } from '@/records/faltas';
+import { horaEn } from '@/records/sesiones';
 import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
 
 export type FotoClase = Readonly<{
@@ -44,6 +45,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     foto = { ...foto, ...cambios };
     cambio.emitir();
   }
+  const hora = () => horaEn(foto.sesion, Date.now());
   /** On top of what others noted on the stored class meanwhile. */
   const entera = (): SesionLocal => ({ ...repo.obtenerSesion(id), ...foto.sesion });
 
@@ -66,7 +68,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     leidos = cuenta;
     const fijos = leerBuffer().filter(({ t }) => t > ultimo);
     if (!fijos.length) return false;
-    ultimo = fijos.reduce((mayor, { t }) => Math.max(mayor, t), ultimo);
+    ultimo = fijos.at(-1)?.t ?? ultimo;
 
     const antes = foto.sesion;
     const gps = seguir(foto.gps, fijos, Date.now());
@@ -103,7 +105,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
 
     /** A fault happened where the car was a moment ago. */
     apuntar(datos: Partial<Falta> = {}): Falta {
-      const t = Date.now();
+      const t = hora();
       const { lat, lng } = posicionRetrasada(foto.sesion.puntos, t) ?? SIN_LUGAR;
       const falta: Falta = { id: uuid(), t, lat, lng, tipo: '', gravedad: '', nota: '', origen: 'directo', ...datos };
       cambiar({ eventos: [...foto.sesion.eventos, falta] });
@@ -113,7 +115,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
       cambiar({ eventos: foto.sesion.eventos.map((otra) => (otra.id === falta ? { ...otra, ...cambios } : otra)) });
     },
     quitarFalta: (falta: string) => cambiar({ eventos: foto.sesion.eventos.filter((otra) => otra.id !== falta) }),
-    cambiarPista: (eventos: readonly Falta[], pista: PistaClase) => cambiar({ eventos, pista, apuntadaEn: Date.now() }),
+    cambiarPista: (eventos: readonly Falta[], pista: PistaClase) => cambiar({ eventos, pista, apuntadaEn: hora() }),
 
     avisarGps: (error: Impedimento | null) => poner({ gps: { ...foto.gps, error } }),
     /** The recording begins: silence counts from now. */
@@ -125,7 +127,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     terminar(): void {
       recoger();
       if (foto.fase !== 'enMarcha') return;
-      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: Date.now() } });
+      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: hora() } });
       repo.guardarSesion(entera());
     },
     descartar(): void {

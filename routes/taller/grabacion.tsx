@@ -10,7 +10,9 @@ export default function Grabacion() {
     <View>
       <Button
         title="Iniciar"
-        onPress={async () => ponerEstado((await iniciarRastreo('taller', () => {})) ? 'Impedido' : 'Iniciado')}
+        onPress={async () =>
+          ponerEstado((await iniciarRastreo({ id: 'taller', desde: Date.now() }, () => {})) ? 'Impedido' : 'Iniciado')
+        }
       />
       <Button title="Parar" onPress={() => pararRastreo().then(mirar)} />
       <Button title="Mirar" onPress={mirar} />
