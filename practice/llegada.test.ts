@@ -22,11 +22,11 @@ async function arrancar(disco?: ReadonlyMap<string, string>) {
   const { telefono } = await import('@/device/telefono');
   const rastreo = await import('./rastreo');
   const { abrirClase } = await import('./clase/claseEnCurso');
-  const { conLoGrabado } = await import('./rescate');
+  const { conLoGrabado, guardarLoGrabado } = await import('./rescate');
   telefono.ubicacion = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true };
   telefono.estado = 'activa';
   if (disco) telefono.grabando = 'velmora-rastreo-gps'; // it goes on when the app dies
-  return { almacen, repo, telefono, ...rastreo, abrirClase, conLoGrabado };
+  return { almacen, repo, telefono, ...rastreo, abrirClase, conLoGrabado, guardarLoGrabado };
 }
 type App = Awaited<ReturnType<typeof arrancar>>;
 
@@ -148,6 +148,34 @@ test.each(RELOJES)('wherever the app dies, with stamps %i ms off, each position 
     expect(entera?.metros).toBeCloseTo(PASO * (s + 4), 0);
   }
 });
+
+test.each(RELOJES)(
+  'a class that was ended on another phone gets its route up to there, with stamps %i ms off',
+  async (aparte) => {
+    const app = await arrancar();
+    const clase = await empezar(app);
+    conducir(app, 1, 20, aparte, clase.recoger);
+    conducir(app, 21, 60, aparte); // the app is dead
+    const firma = { trazo: 'M1 2', en: 3 };
+    const firmada = { fin: Date.now(), metros: 5000, ficha: { firmaAlumno: firma, firmaProfesor: firma, huella: 'h' } };
+    conducir(app, 61, 90, aparte);
+    const suya = app.repo.obtenerSesion('clase');
+    if (suya) app.repo.guardarSesion({ ...suya, ...firmada }); // as the download brings it
+
+    const discos = escrituras(app);
+    await app.pararRastreo(app.guardarLoGrabado);
+    expect(discos.length).toBeGreaterThan(1);
+    for (const disco of discos) {
+      const otra = await arrancar(disco);
+      await otra.pararRastreo(otra.guardarLoGrabado);
+      const entera = otra.repo.obtenerSesion('clase');
+      expect(entera).toMatchObject(firmada);
+      // Stamps some seconds behind could as well be those of positions that came late.
+      expect(entera && segundos(entera)).toEqual(hasta(aparte === -APARTE.segundos ? 65 : 60));
+      expect([otra.claseDelBuffer(), otra.contadorBuffer()]).toEqual([null, 0]);
+    }
+  },
+);
 
 test.each(RELOJES)('a class that began by a clock %i ms apart goes on and ends after its beginning', async (aparte) => {
   const app = await arrancar();

@@ -8,22 +8,26 @@ import { grabadoraDe, seguir } from './clase/grabadora';
 import { claseDelBuffer, leerBuffer } from './rastreo';
 
 /**
- * An unfinished class with the positions that came after it was last stored. The recording goes on when the app dies,
- * so they may be its last hour.
+ * A class with the positions that came after it was last stored. The recording goes on when the app dies, so they may be
+ * its last hour. One that was ended on another phone gets its route up to there; what it came to is known already.
  */
 export function conLoGrabado(sesion: SesionLocal): SesionLocal {
-  if (sesion.fin !== null || sesion.id !== claseDelBuffer()) return sesion;
+  if (sesion.id !== claseDelBuffer()) return sesion;
   const desde = sesion.puntos.at(-1)?.t ?? 0;
-  const nuevos = leerBuffer().filter(({ t }) => t > desde);
+  const hasta = sesion.fin ?? Infinity;
+  const nuevos = leerBuffer().filter(({ t }) => t > desde && t <= hasta);
   const { puntos, metros } = seguir(grabadoraDe(sesion), nuevos, 0);
-  return puntos === sesion.puntos ? sesion : { ...sesion, puntos, metros };
+  if (puntos === sesion.puntos) return sesion;
+  return { ...sesion, puntos, ...(sesion.fin === null && { metros }) };
 }
 
-/** Stores them with their class, before another one is recorded. */
+/** Stores them with their class, before the recording is emptied. */
 export function guardarLoGrabado(): void {
   const sesion = repo.obtenerSesion(claseDelBuffer() ?? '');
   const entera = sesion && conLoGrabado(sesion);
-  if (entera && entera !== sesion) repo.guardarBorradorSesion(entera);
+  if (!entera || entera === sesion) return;
+  if (entera.fin === null) repo.guardarBorradorSesion(entera);
+  else repo.guardarSesion(entera);
 }
 
 /** Milliseconds that somebody waits for what the server may know of the class. */

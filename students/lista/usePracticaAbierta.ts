@@ -5,8 +5,8 @@ import { usePerfil } from '@/core/perfil';
 import { esMia, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
 import { useClaseEnMarcha } from '@/practice/enMarcha';
-import { estaRastreando, pararRastreo } from '@/practice/rastreo';
-import { cerrarSesionHuerfana, conLoGrabado } from '@/practice/rescate';
+import { claseDelBuffer, estaRastreando, pararRastreo } from '@/practice/rastreo';
+import { cerrarSesionHuerfana, conLoGrabado, guardarLoGrabado } from '@/practice/rescate';
 import { nombreCompleto } from '@/records/estado';
 import { esVieja } from '@/records/sesiones';
 import { fechaRelativa } from '@/ui/texto/formato';
@@ -41,7 +41,7 @@ export function usePracticaAbierta(): SesionLocal | null {
 }
 
 async function callar(): Promise<void> {
-  if (await estaRastreando()) await pararRastreo();
+  if (claseDelBuffer() || (await estaRastreando())) await pararRastreo(guardarLoGrabado);
 }
 
 async function cerrarSola(id: string): Promise<void> {
