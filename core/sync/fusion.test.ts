@@ -132,3 +132,9 @@ test.each<[que: string, sesion: SesionLocal, tocado: boolean, queda: boolean]>([
     expect(cola).toEqual(queda ? [{ tabla: 'alumnos', op: 'upsert', id: 'a', alta: true, campos: [] }] : []);
   },
 );
+
+test('a class that another phone recorded does not come for a student who is being deleted here', () => {
+  const descarga = bajada({ sesiones: [clase({ enServidor: true })] });
+  const sale = (tabla: string) => fusionar([], [], descarga, (una) => una === tabla, YO).sesiones.poner;
+  expect([sale('alumnos'), sale('')]).toEqual([[], [clase({ enServidor: true })]]);
+});

@@ -48,10 +48,13 @@ export function fusionar(
   const locales = new Map(sesiones.map((s) => [s.id, s]));
   const cola: CambioCola[] = [];
 
+  /** This phone is deleting a student: what another one recorded meanwhile goes too. */
+  const borrado = (alumno: string) => tocado('alumnos', alumno) && !alumnos.some(({ id }) => id === alumno);
+
   const nuevas = new Map<string, SesionLocal>();
   for (const sesion of descarga.sesiones) {
     const local = locales.get(sesion.id);
-    if (tocado('sesiones', sesion.id)) continue;
+    if (tocado('sesiones', sesion.id) || borrado(sesion.alumnoId)) continue;
     if (local && terminadaEnOtro(local, sesion)) {
       const deAqui = ({ id }: Falta) => !!local.porSubir?.includes(id);
       const deAlli = sesion.eventos.filter((falta) => !deAqui(falta));
@@ -80,8 +83,8 @@ export function fusionar(
       if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
       continue;
     }
-    if (falta || espera || grabandose(sesion)) conClasePendiente.add(sesion.alumnoId);
     const sinTerminarAlli = sesion.fin !== null && descarga.abiertas.has(sesion.id);
+    if (falta || espera || sinTerminarAlli || grabandose(sesion)) conClasePendiente.add(sesion.alumnoId);
     if (!espera && esMia(sesion, yo) && (falta || sinTerminarAlli)) {
       cola.push({ tabla: 'sesiones', op: 'upsert', id: sesion.id });
     }

@@ -27,10 +27,12 @@ import { encender, respiro, type Telefono } from './pruebas';
 const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
 /**
  * They stay in any case, for they found a finished class that reached a second phone before its faults did, a deleted
- * class that came back half empty, and a note lost because a longer one began like it.
+ * class that came back half empty, a note lost because a longer one began like it, and a class that came for a student
+ * whom its phone was deleting.
  */
-const FALLARON: number[] = [];
-const PASOS = 60;
+const FALLARON = [151];
+/** Some faults need a long story. */
+const pasosDe = (semilla: number) => (FALLARON.includes(semilla) || semilla % 10 === 0 ? 150 : 60);
 
 /** A school where students go, and come back from. */
 const OTRA = uuid();
@@ -146,6 +148,7 @@ type Grabado = Map<string, { puntos: Set<number>; faltas: Set<string> }>;
 /** One course of events, until everything has come to rest. */
 async function vivir(semilla: number): Promise<void> {
   const azar = crearAzar(semilla);
+  const pasos = pasosDe(semilla);
   const { escuela, telefonos, nuevoTelefono } = await abrirEscuela(azar);
   // Each story is about some things only: so they meet more often.
   const actos = [conducir, ...ACTOS.filter(() => azar.si(0.5))];
@@ -156,7 +159,7 @@ async function vivir(semilla: number): Promise<void> {
     red.retener = true;
   }
 
-  for (let paso = 0; paso < PASOS; paso++) {
+  for (let paso = 0; paso < pasos; paso++) {
     const telefono = azar.uno(telefonos)!;
     const { app, red } = telefono;
     const valor = `v${paso}`;
@@ -210,7 +213,7 @@ async function vivir(semilla: number): Promise<void> {
     red.retener = false;
     for (const peticion of red.peticiones.splice(0)) await peticion.llega();
     telefono.ponerRed(true);
-    aSuHora(telefono, PASOS, () => cerrarAbandonadas(telefono, azar, ''));
+    aSuHora(telefono, pasos, () => cerrarAbandonadas(telefono, azar, ''));
   }
   const mudados = hechos.flatMap(({ id, campo }) => (campo === 'mudanza' ? id : []));
   await backend.sql('update alumnos set autoescuela_id = $1 where id = any ($2)', [escuela, `{${mudados.join()}}`]);
