@@ -17,6 +17,7 @@ import { type Borrador, borradorDe, fichaCon, sinTerminar } from './borrador';
 import { FirmaAlumno } from './FirmaAlumno';
 import { FirmaProfesor } from './FirmaProfesor';
 import { firmar } from './firmar';
+import { useLugar } from './lugar';
 
 type Props = {
   revision: Revision;
@@ -42,6 +43,7 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
   const borrador = { ...borradorDe(clase, alumno.permiso), ...escrito };
   const rellenar = (cambio: Partial<Borrador>) => escribir((antes) => ({ ...antes, ...cambio }));
   const [firmando, ocupar] = useOcupado();
+  const lugar = useLugar();
   const clases = borrador.clases ?? clase.clasesConsumidas ?? CLASES_AL_CERRAR;
 
   const guardar = () => void revision.cambiar((guardada) => sinTerminar(guardada, borrador));
@@ -67,11 +69,11 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     trazo: string,
     conFirma: (guardada: SesionLocal, firma: FirmaClase) => FichaClase,
   ): Promise<FichaClase | null> {
-    const ficha = await ocupar(() => firmar(revision, trazo, clases, conFirma));
+    const ficha = await ocupar(() => firmar(revision, { trazo, lugar: lugar() }, clases, conFirma));
     if (ficha) vibrar('exito');
     return ficha ?? null;
   }
-  /** Finding the phone's place takes some seconds, in which somebody may have left. */
+  /** Sealing takes a moment, and a question may come after it: somebody may have left meanwhile. */
   const seguir = (salida: () => void) => navegacion.isFocused() && salida();
 
   async function firmarAlumno(trazo: string) {
