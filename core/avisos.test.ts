@@ -93,6 +93,18 @@ describe('of a student', () => {
     expect(textos()).toContain(`Clase a las ${hora}. Dentro de 2 horas con Laura`);
   });
 
+  test('the guided tour neither stops them nor gets any for its classes', async () => {
+    const { fijarDemo } = await import('./demo');
+    const { muestras } = await import('./muestras/muestras');
+    const suyos = pendientes();
+    telefono.avisos.pendientes = [];
+    const empezado = avisos.programarAvisosAlumno();
+    fijarDemo({ muestras });
+    await Promise.all([empezado, avisos.programarAvisosAlumno()]);
+    expect(pendientes()).toEqual(suyos);
+    fijarDemo({ muestras: null });
+  });
+
   test('settings change them, and without permission there are none', async () => {
     await avisos.fijarAvisosAlumno({ diaAntes: false, horas: 1 });
     expect(pendientes()).toEqual(['alumno-luego-horas', 'alumno-manana-horas', 'alumno-ya-horas']);

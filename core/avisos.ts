@@ -72,16 +72,18 @@ async function leerFranjas(profesorId: string, desde: number, hasta: number) {
 }
 
 /** Follows the student's next classes, as this phone last heard of them. */
-export const programarAvisosAlumno = (ahora = Date.now()): Promise<void> =>
-  reponer('alumno-', async () => {
-    if (estadoDemo().muestras) return undefined;
+export async function programarAvisosAlumno(ahora = Date.now()): Promise<void> {
+  if (estadoDemo().muestras) return;
+  const ficha = miFicha.leer(PROPIO); // a moment later it may be the guided tour's
+  await reponer('alumno-', async () => {
     if ((await avisos.permiso(false)) !== 'si') return [];
     const ajustes = deAlumno.leer();
-    return (miFicha.leer(PROPIO)?.proximas ?? [])
+    return (ficha?.proximas ?? [])
       .slice(0, 20)
       .flatMap((clase) => avisosDe(clase, ajustes))
       .filter((aviso) => aviso.en > ahora + MINUTO);
   });
+}
 
 function avisosDe({ id, inicio, profesor }: ProximaClase, { diaAntes, horas }: AjustesAvisosAlumno): Aviso[] {
   const t = Date.parse(inicio);

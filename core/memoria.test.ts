@@ -44,6 +44,20 @@ test('an answer older than a change is asked for anew', async () => {
   expect([await vieja, memoria.leer('a')]).toEqual(['cambiado allí', 'cambiado allí']);
 });
 
+test('a question that the samples overtake builds on the own last answer', async () => {
+  const memoria = crearMemoria<string>({
+    clave: () => 'ae_prueba',
+    pedir: async (_, antes) => `${antes}, y más`,
+    muestra: () => 'de ejemplo',
+  });
+  memoria.poner(PROPIO, 'suyo');
+  const pregunta = memoria.cargar(PROPIO);
+  fijarDemo({ muestras });
+  await pregunta;
+  expect([memoria.leer(PROPIO), kv.leer('ae_prueba')]).toEqual(['de ejemplo', '"suyo, y más"']);
+  fijarDemo({ muestras: null });
+});
+
 test('a sign-out leaves nothing in memory, and an answer that comes later is not taken', async () => {
   const { memoria, llegan, llega } = conEspera();
   memoria.poner('a', 'suyo');

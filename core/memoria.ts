@@ -8,8 +8,8 @@ import { quienSoy } from './perfil';
 import { sesionGuardada } from './supabase';
 
 type Opciones<T> = {
-  /** Asks the server. Undefined when no answer came. */
-  pedir: (id: string) => Promise<T | undefined>;
+  /** Asks the server. Undefined when no answer came. `antes`: its last answer, for what may be missing in this one. */
+  pedir: (id: string, antes: T | undefined) => Promise<T | undefined>;
   /** Where the phone keeps a copy. Without one, the answer lasts as long as the app. */
   clave?: (id: string) => string;
   /** What the guided tour shows in place of `suyo`, which is the person's own. */
@@ -75,7 +75,7 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
   /** An answer that comes after its person has signed out says nothing to the next one. */
   async function preguntar(id: string): Promise<T | undefined> {
     const yo = (await sesionGuardada())?.user.id;
-    const valor = yo && sistema.enLinea() ? await pedir(id) : undefined;
+    const valor = yo && sistema.enLinea() ? await pedir(id, suyo(id)) : undefined;
     return yo === (await sesionGuardada())?.user.id ? valor : undefined;
   }
 

@@ -24,11 +24,11 @@ const leerId = (id: string): { profesor: string; dia: string } => {
 
 export const dias = crearMemoria<DiaPropio>({
   clave: (id) => `ae_agenda:${id}`,
-  pedir: (id) => cargarDia(id),
+  pedir: cargarDia,
   muestra: (muestras, id) => ({ ...muestras.diaDemo(leerId(id).profesor), examenes: [] }),
 });
 
-async function cargarDia(id: string): Promise<DiaPropio | undefined> {
+async function cargarDia(id: string, antes: DiaPropio | undefined): Promise<DiaPropio | undefined> {
   const { profesor, dia } = leerId(id);
   const { desde, hasta } = rangoDia(deYmdES(dia));
   const [franjas, dadas, examenes] = await Promise.all([
@@ -39,7 +39,6 @@ async function cargarDia(id: string): Promise<DiaPropio | undefined> {
   if (!franjas || !dadas) return undefined;
 
   // Names and exams that can't be read now may still be known.
-  const antes = dias.leer(id);
   const ids = new Set([...franjas.filas, ...dadas].flatMap(({ alumno_id }) => alumno_id ?? []));
   const alumnos = ids.size ? ((await leerAlumnos([...ids])) ?? []) : [];
   const deExamen = (examenes ?? []).map(({ alumno_id, nombre }) => [alumno_id, nombre]);
