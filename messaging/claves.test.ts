@@ -1,10 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 
 const app = await abrirApp();
 const { olvidarChat } = await import('./chats');
-const { estadoClaveDe, fijar, huellaConversacion, huellaDe, marcarVerificada, misClaves } = await import('./claves');
+const { estadoClaveDe, fijar, huellaConversacion, huellaDe, marcarVerificada, misClaves, reclamarClaves } =
+  await import('./claves');
 const { base64, parNuevo } = await import('./sobre');
 beforeAll(() => app.entrar('laura.gil'));
 afterAll(() => app.cerrar());
@@ -66,6 +67,24 @@ test('a phone makes its keys once, and never loses them to a store that cannot b
   olvidarChat();
   expect(await mia()).toBe(primera);
   expect(localStorage.getItem(`seguro::${entrada}`)).toBeNull();
+});
+
+test('a phone takes its place back from another of the same person: when it is asked to, and once', async () => {
+  const deTableta = otraClave();
+  await publicar(laura, deTableta);
+  const suya = await mia();
+  expect(await publicada()).toBe(deTableta);
+
+  const pedir = vi.spyOn(globalThis, 'fetch');
+  await Promise.all([reclamarClaves(laura), reclamarClaves(laura)]);
+  expect(pedir.mock.calls.filter(([, opciones]) => opciones?.method === 'POST')).toHaveLength(1);
+  pedir.mockRestore();
+  expect(await publicada()).toBe(suya);
+
+  await publicar(laura, deTableta);
+  expect([await app.sinRed(() => reclamarClaves(laura)), await mia()]).toEqual([null, suya]);
+  await huellaConversacion(laura, diego);
+  expect(await publicada()).toBe(suya);
 });
 
 test('the other side: no key yet, the first one, another phone', async () => {

@@ -156,6 +156,25 @@ test('another phone of the other side: told, and both can go on', async () => {
   dejar();
 });
 
+test('back from another phone: the others write to this one again, and no reload takes it back from there', async () => {
+  const publicada = async () =>
+    (await app.sql('select clave_publica from claves_chat where perfil_id = $1', [laura]))[0]?.clave_publica;
+  const enTableta = async () => {
+    await movil(laura);
+    expect(await publicada()).not.toBe(deLaura);
+  };
+  await enTableta();
+  await hilo().cargar();
+  expect(await publicada()).not.toBe(deLaura);
+  await escribir('Vuelvo a este móvil');
+  expect(await publicada()).toBe(deLaura);
+
+  await enTableta();
+  const dejar = hilo().seguir();
+  await vi.waitFor(async () => expect(await publicada()).toBe(deLaura));
+  dejar();
+});
+
 test('the next person who uses this phone finds nothing of it', async () => {
   await import('@/shell/arranque');
   const { cerrarSesion } = await import('@/account/sesion');
