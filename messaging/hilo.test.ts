@@ -57,6 +57,11 @@ const escribir = (texto: string) => {
   hilo().escribir(texto);
   return hilo().enviar();
 };
+/** Opens the conversation. Gives back the function that leaves it. */
+function abrirla() {
+  const dejar = [hilo().seguir(), hilo().mirar()];
+  return () => dejar.forEach((fin) => fin());
+}
 const sinLeer = async () =>
   (await app.sql('select de from mensajes where para = $1 and leido_en is null', [laura])).map(({ de }) => de);
 
@@ -75,17 +80,23 @@ test('a message goes and comes, and nobody else can read it', async () => {
   const [{ todo } = { todo: '' }] = await app.sql('select string_agg(m::text, $1) as todo from mensajes m', ['']);
   expect(todo).not.toMatch(/Hola/);
 
-  const dejar = hilo().seguir();
+  const dejar = abrirla();
   await vi.waitFor(() => expect(hilo().leer().mensajes).toHaveLength(1));
   await suyo.escribir('¡Hola!');
   await vi.waitFor(() => expect(textos()).toEqual(['Hola, Diego', '¡Hola!']), 2000);
   await vi.waitFor(async () => expect(await sinLeer()).not.toContain(diego));
 
-  // Nobody looks: it comes with the next look, and only then it is read.
+  // Under a window it comes too, but nobody reads it until that closes.
   dejar();
+  const alFondo = hilo().seguir();
   await suyo.escribir('¿Sigues ahí?');
-  expect(await hilo().cargar()).toBe(true);
-  expect([textos()?.at(-1), await sinLeer()]).toEqual(['¿Sigues ahí?', expect.arrayContaining([diego])]);
+  await vi.waitFor(() => expect(textos()?.at(-1)).toBe('¿Sigues ahí?'), 2000);
+  await hilo().cargar();
+  expect(await sinLeer()).toContain(diego);
+  const encima = hilo().mirar();
+  await vi.waitFor(async () => expect(await sinLeer()).not.toContain(diego));
+  encima();
+  alFondo();
 });
 
 test('only what was sent leaves the field', async () => {
@@ -129,7 +140,7 @@ test('who reads one conversation has not read those of the same student with oth
     [marcos, laura, alumno],
   );
   const antes = textos();
-  const dejar = hilo().seguir();
+  const dejar = abrirla();
   await vi.waitFor(async () => expect(await sinLeer()).toEqual([marcos]));
   dejar();
   expect(textos()).toEqual(antes);
@@ -147,7 +158,7 @@ test('another phone of the other side: told, and both can go on', async () => {
   const cambios = hilo().leer().cambios.length;
   await escribir('¿Móvil nuevo?');
   expect((await nuevo.leer()).slice(-2)).toEqual(['otro_movil', '¿Móvil nuevo?']);
-  const dejar = hilo().seguir();
+  const dejar = abrirla();
   await vi.waitFor(() => expect(hilo().leer().mensajes?.at(-1)?.leido).toBe(false));
   const tercero = await movil(diego);
   await tercero.escribir('Sí');
@@ -170,7 +181,7 @@ test('back from another phone: the others write to this one again, and no reload
   expect(await publicada()).toBe(deLaura);
 
   await enTableta();
-  const dejar = hilo().seguir();
+  const dejar = abrirla();
   await vi.waitFor(async () => expect(await publicada()).toBe(deLaura));
   dejar();
 });

@@ -106,6 +106,13 @@ function crearHilo(charla: Charla) {
     return fila.de === charla.otro;
   }
 
+  /** Whoever has it before their eyes. */
+  let lector: symbol | null = null;
+  function anotarLectura() {
+    if (lector) void marcarLeidos(charla);
+  }
+  const ponerAlDia = () => void cargar().then((bien) => bien && anotarLectura());
+
   /** Answers what went wrong, or null. */
   async function mandar(texto: string, id: string): Promise<string | null> {
     const enviado = await enviarMensaje(charla, texto, id);
@@ -140,12 +147,8 @@ function crearHilo(charla: Charla) {
     },
 
     cargar,
-    /** Keeps it up to date, and tells the other side that it is seen. Gives back the function that ends this. */
+    /** Keeps it up to date. Gives back the function that ends this. */
     seguir(): () => void {
-      let atento = true;
-      const verlos = () => {
-        if (atento) void marcarLeidos(charla);
-      };
       /** Whoever comes here wants to be written to on this phone. It is tried until it has worked once. */
       let reclamadas = false;
       const reclamar = async () => {
@@ -153,23 +156,31 @@ function crearHilo(charla: Charla) {
         reclamadas = true;
         reclamadas = !!(await reclamarClaves(charla.yo));
       };
-      const alDia = () => {
+      const renovar = () => {
         void reclamar();
-        void cargar().then((bien) => bien && verlos());
+        ponerAlDia();
       };
       const alLlegar = async (fila: SobreChat) => {
-        if (!(await llegar(fila)) || !atento) return;
+        if (!(await llegar(fila)) || !lector) return;
         vibrar();
-        verlos();
+        anotarLectura();
       };
-      const dejar = escucharMensajes(charla.alumno, (fila) => void alLlegar(fila), alDia);
-      const reloj = setInterval(alDia, CADA);
-      const dejarRed = sistema.alCambiarRed(alDia); // begins with a first call
+      const dejar = escucharMensajes(charla.alumno, (fila) => void alLlegar(fila), renovar);
+      const reloj = setInterval(renovar, CADA);
+      const dejarRed = sistema.alCambiarRed(renovar); // begins with a first call
       return () => {
-        atento = false;
         dejarRed();
         clearInterval(reloj);
         dejar();
+      };
+    },
+    /** Somebody reads it: the other side is told what is seen, now and as it comes. Gives back the function that ends this. */
+    mirar(): () => void {
+      const este = Symbol();
+      lector = este;
+      ponerAlDia();
+      return () => {
+        if (lector === este) lector = null;
       };
     },
   };
@@ -185,5 +196,6 @@ export const hiloDemo = (mensajes: readonly MensajeChat[]): Hilo => {
     enviarUbicacion: async () => null,
     cargar: async () => true,
     seguir: () => () => {},
+    mirar: () => () => {},
   };
 };

@@ -10,6 +10,7 @@ import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { ALTO_BARRA } from '@/ui/pantalla/Pantalla';
 import { Linea } from '@/ui/texto/Linea';
 import { C } from '@/ui/tokens';
+import { useCapaSuperior } from '@/ui/ventanas/capas';
 import { useCubierta } from '@/ui/ventanas/cubierta';
 import { Cabecera } from './Cabecera';
 import { ensenarHuella } from './huella';
@@ -45,16 +46,22 @@ export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, n
   const charla = useMemo(() => ({ yo, otro, alumno: alumnoId }), [yo, otro, alumnoId]);
   const hilo = useMemo(() => (demo ? hiloDemo(demo) : hiloDe(charla)), [demo, charla]);
 
-  const aLaVista = useALaVista();
+  // Under another screen, behind the lock or with the app away it rests.
+  const cubierta = useCubierta();
+  const delante = useIsFocused() && !cubierta;
+  useEffect(() => (delante ? hilo.seguir() : undefined), [delante, hilo]);
+  // Under a window of the app it goes on, but nobody reads: what comes stays unread until that closes.
+  const ventana = useCapaSuperior();
+  const leyendo = delante && !ventana;
   useEffect(() => {
-    if (!aLaVista) return;
+    if (!leyendo) return;
     const cerrar = marcarChatAbierto(charla.alumno, charla.otro);
-    const dejar = hilo.seguir();
+    const dejar = hilo.mirar();
     return () => {
       cerrar();
       dejar();
     };
-  }, [aLaVista, charla, hilo]);
+  }, [leyendo, charla, hilo]);
 
   return (
     <View style={[e.pantalla, { paddingBottom: teclado || bottom + (conTabs ? ALTO_BARRA : 0) }]}>
@@ -73,12 +80,6 @@ export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, n
       )}
     </View>
   );
-}
-
-/** Under another screen, behind the lock or with the app away nobody reads: what comes stays unread then. */
-function useALaVista(): boolean {
-  const cubierta = useCubierta();
-  return useIsFocused() && !cubierta;
 }
 
 const e = StyleSheet.create({
