@@ -30,9 +30,10 @@ async function movil(yo: string) {
   const clave = { perfil_id: yo, clave_publica: base64(par.publica), actualizado_en: new Date().toISOString() };
   await cliente.from('claves_chat').upsert(clave).throwOnError();
   return {
-    async escribir(texto: string, para = laura) {
-      const datos = { id: crypto.randomUUID(), de: yo, para };
-      const sellado = cifrarPara(texto, { ...datos, alumno, ts: 1 }, par, deLaura);
+    clave: clave.clave_publica,
+    async escribir(texto: string, clave = deLaura) {
+      const datos = { id: crypto.randomUUID(), de: yo, para: laura };
+      const sellado = cifrarPara(texto, { ...datos, alumno, ts: 1 }, par, clave);
       await cliente
         .from('mensajes')
         .insert({ ...datos, ...sellado })
@@ -59,7 +60,7 @@ const escribir = (texto: string) => {
 };
 /** Opens the conversation. Gives back the function that leaves it. */
 function abrirla() {
-  const dejar = [hilo().seguir(), hilo().mirar()];
+  const dejar = [hilo().seguir(), hilo().mirar(false)];
   return () => dejar.forEach((fin) => fin());
 }
 const sinLeer = async () =>
@@ -93,7 +94,7 @@ test('a message goes and comes, and nobody else can read it', async () => {
   await vi.waitFor(() => expect(textos()?.at(-1)).toBe('¿Sigues ahí?'), 2000);
   await hilo().cargar();
   expect(await sinLeer()).toContain(diego);
-  const encima = hilo().mirar();
+  const encima = hilo().mirar(false);
   await vi.waitFor(async () => expect(await sinLeer()).not.toContain(diego));
   encima();
   alFondo();
@@ -183,6 +184,27 @@ test('back from another phone: the others write to this one again, and no reload
   await enTableta();
   const dejar = abrirla();
   await vi.waitFor(async () => expect(await publicada()).toBe(deLaura));
+  dejar();
+});
+
+test('what only another phone of the reader can open is not read here, and leaves the count with an answer', async () => {
+  const suyo = await movil(diego);
+  const { clave } = await movil(laura);
+  const pendientes = async () => (await sinLeer()).filter((de) => de === diego).length;
+  const dejar = abrirla();
+  await suyo.escribir('A la tableta', clave);
+  await suyo.escribir('Al móvil');
+  await vi.waitFor(() => expect(textos()?.slice(-2)).toEqual(['No se puede leer en este móvil', 'Al móvil']), 2000);
+  await vi.waitFor(async () => expect(await pendientes()).toBe(1));
+  await escribir('Te leo aquí');
+  await vi.waitFor(async () => expect(await pendientes()).toBe(0));
+
+  await suyo.escribir('Otra vez a la tableta', clave);
+  await vi.waitFor(() => expect(textos()?.at(-1)).toBe('No se puede leer en este móvil'), 2000);
+  expect(await pendientes()).toBe(1);
+  const sinRespuestaPosible = hilo().mirar(true);
+  await vi.waitFor(async () => expect(await pendientes()).toBe(0));
+  sinRespuestaPosible();
   dejar();
 });
 

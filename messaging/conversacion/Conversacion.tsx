@@ -53,15 +53,16 @@ export function Conversacion({ yo, otro, alumnoId, soloLectura, conTabs, demo, n
   // Under a window of the app it goes on, but nobody reads: what comes stays unread until that closes.
   const ventana = useCapaSuperior();
   const leyendo = delante && !ventana;
+  const cerrada = !!soloLectura;
   useEffect(() => {
     if (!leyendo) return;
     const cerrar = marcarChatAbierto(charla.alumno, charla.otro);
-    const dejar = hilo.mirar();
+    const dejar = hilo.mirar(cerrada);
     return () => {
       cerrar();
       dejar();
     };
-  }, [leyendo, charla, hilo]);
+  }, [leyendo, charla, hilo, cerrada]);
 
   return (
     <View style={[e.pantalla, { paddingBottom: teclado || bottom + (conTabs ? ALTO_BARRA : 0) }]}>
