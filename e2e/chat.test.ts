@@ -51,6 +51,13 @@ test('a teacher and a student write to each other', async () => {
   await diego.getByRole('tab', { name: 'Mensajes' }).click();
   await dicho(diego, 'Trae el DNI').waitFor();
   await expect.poll(leido).not.toBeNull();
+  await diego.getByRole('button', { name: 'Más opciones' }).click();
+  await escribir(laura, 'Y las gafas');
+  await dicho(diego, 'Y las gafas').waitFor();
+  await diego.waitForTimeout(1000);
+  expect(await leido()).toBeNull();
+  await diego.keyboard.press('Escape');
+  await expect.poll(leido).not.toBeNull();
 
   await laura.getByRole('button', { name: 'Volver' }).click();
   await escribir(diego, 'Sí');
@@ -90,6 +97,31 @@ test('a new phone: what it can’t read, and what the other side is told', async
   await dicho(laura, 'La clave de seguridad de Marta ha cambiado.').waitFor();
   await escribir(laura, 'Ya veo');
   await dicho(nueva, 'Ya veo').waitFor({ timeout: 2000 });
+});
+
+test('with two phones, answers come to the one that was used last', async () => {
+  const conDiego = async () => {
+    const pagina = await enChats('laura.gil', 'Chat');
+    await pagina.getByRole('button', { name: /^Diego/ }).click();
+    await pagina.getByRole('textbox', { name: 'Mensaje' }).waitFor();
+    return pagina;
+  };
+  const movil = await conDiego();
+  const diego = await enChats('diego.marin', 'Mensajes');
+  await escribir(diego, 'Al móvil');
+  await dicho(movil, 'Al móvil').waitFor();
+  const tableta = await conDiego();
+  await tableta.waitForTimeout(1000);
+  await escribir(diego, 'A la tableta');
+  await dicho(tableta, 'A la tableta').waitFor();
+  expect(await dicho(movil, 'A la tableta').count()).toBe(0);
+
+  const pasarA = (estado: 'fondo' | 'activa') => movil.evaluate((nuevo) => (window.__telefono.estado = nuevo), estado);
+  await pasarA('fondo');
+  await pasarA('activa');
+  await movil.waitForTimeout(1000);
+  await escribir(diego, 'Otra vez al móvil');
+  await dicho(movil, 'Otra vez al móvil').waitFor();
 });
 
 test('a notice of a message leads to its conversation, and none comes of the one that is open', async () => {
