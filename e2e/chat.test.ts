@@ -141,3 +141,12 @@ test('a notice of a message leads to its conversation, and none comes of the one
   await laura.getByRole('textbox', { name: 'Mensaje' }).waitFor();
   await expect.poll(llegar).toEqual({ banner: false, lista: false, sonido: false });
 });
+
+test('a school that switches the chat off is not told that its students lack the app', async () => {
+  const laura = await enChats('laura.gil', 'Chat');
+  await laura.getByRole('button', { name: /^Diego/ }).waitFor();
+  await velmora.backend.sql(`update autoescuelas set ajustes = jsonb_set(ajustes, '{modulos,chat}', 'false')`);
+  await laura.evaluate(() => (window.__telefono.estado = 'fondo'));
+  await laura.evaluate(() => (window.__telefono.estado = 'activa'));
+  await laura.getByText('Tu autoescuela no tiene activado el chat con los alumnos.').waitFor();
+});

@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useRouter } from 'expo-router';
+import { escuelas } from '@/core/ajustesEscuela';
 import { type EntradaChat } from '@/core/chat';
 import { useDemo } from '@/core/demo';
 import { useAlDia } from '@/core/foco';
 import { PROPIO, useMemoria } from '@/core/memoria';
+import { usePerfil } from '@/core/perfil';
 import { misChats } from '@/messaging/chats';
 import { cuandoChat } from '@/messaging/conversacion/filas';
 import { useTandas } from '@/ui/botones/tandas';
@@ -26,7 +28,12 @@ export function Mensajes() {
   const router = useRouter();
   const { muestras } = useDemo();
   const { datos, cargando, fallo, recargar } = useMemoria(misChats, PROPIO);
-  useAlDia(recargar);
+  const escuela = useMemoria(escuelas, usePerfil()?.autoescuela_id);
+  useAlDia(() => {
+    escuela.recargar();
+    recargar();
+  });
+  const apagado = escuela.datos && !escuela.datos.ajustes?.modulos?.chat;
   const [busqueda, buscar] = useState('');
   const zona = useZonaTutorial('chat.lista');
 
@@ -76,7 +83,9 @@ export function Mensajes() {
             texto={
               chats.length
                 ? 'Ningún alumno con ese nombre.'
-                : 'Ninguno de tus alumnos tiene todavía la app. Dásela desde su ficha y podréis hablar por aquí.'
+                : apagado
+                  ? 'Tu autoescuela no tiene activado el chat con los alumnos.'
+                  : 'Ninguno de tus alumnos tiene todavía la app. Dásela desde su ficha y podréis hablar por aquí.'
             }
           />
         )}
