@@ -4,14 +4,16 @@ import { join } from 'node:path';
 import { chromium, type BrowserContextOptions } from 'playwright-core';
 import { createViteServer } from 'vitest/node';
 import { abrirBackend, CLAVE } from '@/backend/pruebas';
-import { type medirRepo as Medir } from '@/core/medir';
 import { buscarChromium } from './chromium.mjs';
+import { type medirRepo as Medir } from './medirRepo';
 import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
 import { construirWeb } from './web.mjs';
 
 const VUELTAS = 15;
 /** How many times as long as an empty app the first screen may take. */
 const LIMITE = 1.5;
+/** The card of a student. */
+const ALUMNO = '[aria-label*=", permiso "]';
 
 await preparar();
 
@@ -22,7 +24,7 @@ const modulos = await createViteServer({
   appType: 'custom',
   logLevel: 'error',
 });
-const { medirRepo } = (await modulos.ssrLoadModule('/core/medir.ts')) as { medirRepo: typeof Medir };
+const { medirRepo } = (await modulos.ssrLoadModule('/scripts/medirRepo.ts')) as { medirRepo: typeof Medir };
 const medidas = medirRepo();
 await modulos.close();
 console.log('A school with 1,250 students and 5,000 classes:');
@@ -52,8 +54,7 @@ async function conSesion(): Promise<BrowserContextOptions> {
   await pagina.getByRole('textbox', { name: 'Usuario' }).fill('laura.gil');
   await pagina.getByRole('textbox', { name: 'Contraseña' }).fill(CLAVE);
   await pagina.getByRole('button', { name: 'Entrar' }).click();
-  await pagina.getByRole('tab').first().waitFor();
-  await pagina.waitForLoadState('networkidle');
+  await pagina.locator(ALUMNO).first().waitFor();
   const storageState = await contexto.storageState();
   await contexto.close();
   return { storageState };

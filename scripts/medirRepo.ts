@@ -1,10 +1,10 @@
+import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { crearRepo } from '@/core/repo';
 import { crearCola } from '@/core/sync/cola';
 import { type Descarga } from '@/core/sync/fusion';
+import { uuid } from '@/core/uuid';
 import { almacenEn } from '@/device/almacen.prueba';
 import { type Almacen } from '@/device/tipos';
-import { type AlumnoLocal, type SesionLocal } from './registros';
-import { crearRepo } from './repo';
-import { uuid } from './uuid';
 
 const ALUMNOS = 1250;
 const CLASES = 5000;
