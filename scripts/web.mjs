@@ -1,6 +1,6 @@
 // Builds the web app when its sources changed since the last time.
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { appendFileSync, existsSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { ejecutar, RAIZ, rendirse } from './preparar.mjs';
 
@@ -34,23 +34,46 @@ const TROZO = 500_000;
  * The bundler writes the whole app into one script, and a browser reads a script through before any of it runs. Several
  * it reads side by side, so this one is cut up between its modules.
  */
-function trocear(carpeta) {
-  const pagina = join(carpeta, 'index.html');
-  const html = readFileSync(pagina, 'utf8').replace(
-    /<script src="([^"]+)\.js" defer><\/script>/g,
-    (etiqueta, guion) => {
-      const entero = join(carpeta, `${guion}.js`);
-      const trozos = [];
-      for (const modulo of readFileSync(entero, 'utf8').split(/^(?=__d\()/m)) {
-        if (trozos.at(-1)?.length < TROZO) trozos.push(trozos.pop() + modulo);
-        else trozos.push(modulo);
-      }
-      rmSync(entero);
-      trozos.forEach((trozo, i) => writeFileSync(join(carpeta, `${guion}.${i}.js`), trozo));
-      return trozos.map((_, i) => etiqueta.replace('.js', `.${i}.js`)).join('');
-    },
+function trocear(carpeta, html) {
+  return html.replace(/<script src="([^"]+)\.js" defer><\/script>/g, (etiqueta, guion) => {
+    const entero = join(carpeta, `${guion}.js`);
+    const trozos = [];
+    for (const modulo of readFileSync(entero, 'utf8').split(/^(?=__d\()/m)) {
+      if (trozos.at(-1)?.length < TROZO) trozos.push(trozos.pop() + modulo);
+      else trozos.push(modulo);
+    }
+    rmSync(entero);
+    trozos.forEach((trozo, i) => writeFileSync(join(carpeta, `${guion}.${i}.js`), trozo));
+    return trozos.map((_, i) => etiqueta.replace('.js', `.${i}.js`)).join('');
+  });
+}
+
+/** The app asks for its fonts once it runs, and draws nothing without them: the page asks before. */
+function adelantarLetra(carpeta, html) {
+  const letra = readdirSync(join(carpeta, 'assets'), { recursive: true })
+    .filter((archivo) => archivo.endsWith('.ttf'))
+    .map((archivo) => `/assets/${archivo.replaceAll('\\', '/')}`)
+    // Without `crossorigin` a browser would fetch each font twice.
+    .map((camino) => `<link rel="preload" href="${camino}" as="font" type="font/ttf" crossorigin>`);
+  return html.replace('</head>', `${letra.join('')}</head>`);
+}
+
+/** The bundler puts the map's style into the page, which shows nothing before it is there. It goes to the map's script. */
+function apartarMapa(carpeta, html) {
+  const guiones = join(carpeta, '_expo/static/js/web');
+  const mapa = join(
+    guiones,
+    readdirSync(guiones).find((nombre) => nombre.startsWith('mapa-')),
   );
-  writeFileSync(pagina, html);
+  return html.replace(/<link [^>]*href="([^"]+\/maplibre-gl-[^"]+\.css)"[^>]*>\s*/g, (etiqueta, estilo) => {
+    if (!etiqueta.includes('"stylesheet"')) return '';
+    const textContent = JSON.stringify(readFileSync(join(carpeta, estilo), 'utf8'));
+    appendFileSync(
+      mapa,
+      `\ndocument.head.append(Object.assign(document.createElement('style'),{textContent:${textContent}}));`,
+    );
+    return '';
+  });
 }
 
 /** The folder of the built web app. `taller` adds the pages that only development and tests have. */
@@ -66,7 +89,12 @@ export async function construirWeb({ taller = false } = {}) {
     callado: true,
   });
   if (!hecho) rendirse('The web app could not be built; the reason stands above.');
-  trocear(carpeta);
+  const pagina = join(carpeta, 'index.html');
+  const pasos = [trocear, adelantarLetra, apartarMapa];
+  writeFileSync(
+    pagina,
+    pasos.reduce((html, paso) => paso(carpeta, html), readFileSync(pagina, 'utf8')),
+  );
   writeFileSync(marca, actual);
   return carpeta;
 }
