@@ -1,8 +1,9 @@
-// `npm test`: everything that must hold, on a machine where nothing is prepared. Steps that don't need each other
-// run side by side; the output of a step is shown when it fails.
+// `npm test`: everything that must hold, on a machine where nothing is prepared. The output of a step is shown when it
+// fails. The browser tests take longest and are the only ones with an eye on the clock: they begin as soon as there is a
+// web app, and all else runs beside them on what they leave of the processor.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { constants, getPriority, setPriority, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buscarChromium } from './chromium.mjs';
 import { preparar, RAIZ } from './preparar.mjs';
@@ -11,9 +12,10 @@ await preparar();
 const CHROMIUM = await buscarChromium();
 const informes = mkdtempSync(join(tmpdir(), 'velmora-'));
 const cuenta = { bien: 0, mal: 0 };
+const { PRIORITY_NORMAL, PRIORITY_BELOW_NORMAL, PRIORITY_LOW } = constants.priority;
 
 /** Runs one step quietly. A test runner leaves its counts in a report of its own. */
-async function paso(nombre, orden, { entorno = {}, informe } = {}) {
+async function paso(nombre, orden, { prioridad = PRIORITY_NORMAL, entorno = {}, informe } = {}) {
   const inicio = Date.now();
   const vida = setInterval(() => console.log(`  …  ${nombre}, ${segundos(inicio)}`), 30_000);
   let texto = '';
@@ -23,6 +25,7 @@ async function paso(nombre, orden, { entorno = {}, informe } = {}) {
       shell: true,
       env: { ...process.env, CHROMIUM, NO_COLOR: '1', ...entorno },
     });
+    setPriority(proceso.pid, Math.max(prioridad, getPriority())); // whatever it starts inherits it
     proceso.stdout.on('data', (trozo) => (texto += trozo));
     proceso.stderr.on('data', (trozo) => (texto += trozo));
     proceso.on('exit', resolver);
@@ -45,19 +48,41 @@ const vitest = (proyecto) =>
 
 console.log('Velmora: checks and tests');
 await paso('types of the routes', 'npx expo customize tsconfig.json');
-await Promise.all([
-  paso('format', 'npx prettier --check --log-level warn .'),
-  paso('types, phone', 'npx tsc -p tsconfig.json'),
-  paso('types, browser', 'npx tsc -p tsconfig.web.json'),
-  paso('types, backend and tests', 'npx tsc -p tsconfig.node.json'),
-  paso('lint', 'npx eslint --max-warnings 0 .'),
-]);
-// One bundler at a time: both write the same cache.
-const paquetes = paso('Android bundle', 'npx expo export --platform android --output-dir dist-android', {
-  entorno: { CI: '1', NODE_ENV: 'production' },
-}).then(() => paso('web app', `node -e "import('./scripts/web.mjs').then((m) => m.construirWeb({ taller: true }))"`));
-const [hayWeb] = await Promise.all([paquetes, paso('rules and backend', vitest('reglas'), { informe: 'reglas' })]);
-if (hayWeb) await paso('the whole app in a browser', vitest('navegador'), { informe: 'navegador' });
+
+const web = paso('web app', `node -e "import('./scripts/web.mjs').then((m) => m.construirWeb({ taller: true }))"`);
+
+async function navegador() {
+  if (await web) await paso('the whole app in a browser', vitest('navegador'), { informe: 'navegador' });
+}
+
+async function android() {
+  await web; // one bundler at a time: both write the same cache
+  await paso('Android bundle', 'npx expo export --platform android --output-dir dist-android', {
+    prioridad: PRIORITY_LOW,
+    entorno: { CI: '1', NODE_ENV: 'production' },
+  });
+}
+
+/** These have time limits too, if generous ones. */
+const reglas = () =>
+  paso('rules and backend', `${vitest('reglas')} --maxWorkers=50%`, {
+    prioridad: PRIORITY_BELOW_NORMAL,
+    informe: 'reglas',
+  });
+
+/** One after the other: each takes a gigabyte or more. */
+async function codigo() {
+  for (const [nombre, orden] of [
+    ['format', 'npx prettier --check --log-level warn .'],
+    ['types, phone', 'npx tsc -p tsconfig.json'],
+    ['types, browser', 'npx tsc -p tsconfig.web.json'],
+    ['types, backend and tests', 'npx tsc -p tsconfig.node.json'],
+    ['lint', 'npx eslint --max-warnings 0 .'],
+  ])
+    await paso(nombre, orden, { prioridad: PRIORITY_LOW });
+}
+
+await Promise.all([navegador(), android(), reglas(), codigo()]);
 
 console.log(`\n${cuenta.bien} passed, ${cuenta.mal} failed`);
 process.exit(cuenta.mal ? 1 : 0);
