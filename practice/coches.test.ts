@@ -51,12 +51,21 @@ const clase = (vehiculoId: string, inicio: number, kmFinal?: number, fin: number
 
 test('a class begins with the odometer of its car, as the last class with a reading left it', () => {
   const clases = [clase('uno', 9, 900, null), clase('otro', 8, 5), clase('uno', 7), clase('uno', 6, 800)];
-  recordarKm(123);
-  expect(kmDeCoche('uno', clases, null)).toBe(800);
-  expect(kmDeCoche('uno', clases, { km: 850, inicio: 7 })).toBe(850);
-  expect(kmDeCoche('uno', clases, { km: 750, inicio: 5 })).toBe(800);
-  expect(kmDeCoche('dos', clases, null)).toBe(123);
-  expect(kmDeCoche(null, clases, null)).toBe(123);
+  expect(kmDeCoche('uno', clases, null, true)).toBe(800);
+  expect(kmDeCoche('uno', clases, { km: 850, inicio: 7 }, true)).toBe(850);
+  expect(kmDeCoche('uno', clases, { km: 750, inicio: 5 }, true)).toBe(800);
+});
+
+test('the last reading of the phone is proposed for its own car, or where there is none to choose', () => {
+  recordarKm(123, 'dos');
+  expect(kmDeCoche('dos', [], null, true)).toBe(123);
+  expect(kmDeCoche('tres', [], null, true)).toBeNull();
+  expect(kmDeCoche(null, [], null, true)).toBeNull();
+  expect(kmDeCoche(null, [], null, false)).toBe(123);
+  recordarKm(456, null);
+  expect(kmDeCoche('dos', [], null, true)).toBeNull();
+  expect(kmDeCoche(null, [], null, true)).toBeNull();
+  expect(kmDeCoche(null, [], null, false)).toBe(456);
 });
 
 test('a colleague who has just left the car is known before the next download', async () => {

@@ -4,7 +4,7 @@ import { kv } from '@/core/kv';
 import { crearMemoria } from '@/core/memoria';
 import { type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
-import { ultimoKm } from '@/records/km';
+import { cocheDeUltimoKm, ultimoKm } from '@/records/km';
 
 export type Coche = Pick<Vehiculo, 'id' | 'matricula' | 'modelo' | 'tipo'> &
   Readonly<{
@@ -61,17 +61,20 @@ export async function lecturaEnServidor(coche: string): Promise<Lectura | null> 
 }
 
 /**
- * What the odometer of a car said when its last class ended, here or by the server; if nobody knows, the last reading of
- * this phone. `sesiones`: the newest first.
+ * What the odometer of a car said when its last class ended, here or by the server. If nobody knows, the last reading of
+ * this phone, unless it may be another car's: `elegible` tells that the class has vehicles to choose from. `sesiones`:
+ * the newest first.
  */
 export function kmDeCoche(
   coche: string | null,
   sesiones: readonly SesionLocal[],
   enServidor: Lectura | null,
+  elegible: boolean,
 ): number | null {
   const ultima = sesiones.find(
     ({ vehiculoId, fin, ficha }) => coche && vehiculoId === coche && fin !== null && ficha?.kmFinal != null,
   );
   const masTarde = enServidor && !(ultima && ultima.inicio >= enServidor.inicio);
-  return (masTarde ? enServidor.km : ultima?.ficha?.kmFinal) ?? ultimoKm();
+  const delMovil = !elegible || (coche && coche === cocheDeUltimoKm()) ? ultimoKm() : null;
+  return (masTarde ? enServidor.km : ultima?.ficha?.kmFinal) ?? delMovil;
 }

@@ -43,6 +43,7 @@ function aproximados(km: number): string {
 }
 
 const ULTIMO = 'autoescuela:ultimoKm';
+const DE_COCHE = 'autoescuela:cocheDeUltimoKm';
 
 /** The last reading that was signed on this phone. */
 export function ultimoKm(): number | null {
@@ -50,6 +51,9 @@ export function ultimoKm(): number | null {
   return Number.isFinite(km) && km > 0 ? km : null;
 }
 
-export function recordarKm(km: number): void {
-  kv.escribir(ULTIMO, String(km));
+/** The vehicle whose odometer it was; null when the class had none. */
+export const cocheDeUltimoKm = (): string | null => kv.leer(DE_COCHE);
+
+export function recordarKm(km: number, coche: string | null): void {
+  kv.guardar({ [ULTIMO]: String(km), [DE_COCHE]: coche });
 }

@@ -62,14 +62,16 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
   const enPista = sesion.prueba === 'destreza';
   const grupo = grupoDe(alumno?.permiso);
 
-  const flota = useMemoria(cochesDeEscuela, yo?.autoescuela_id).datos ?? [];
-  const coches = vehiculosPara(alumno?.permiso, flota);
+  const flota = useMemoria(cochesDeEscuela, yo?.autoescuela_id).datos;
+  const coches = vehiculosPara(alumno?.permiso, flota ?? []);
+  /** Also while the fleet is not known: a reading that may be another car's would end up on the signed sheet. */
+  const elegible = !flota || coches.length > 0;
   const [elegido, elegir] = useState(sesion.vehiculoId);
   const vehiculoId = elegido ?? cochePorDefecto(coches, yo?.id);
 
   const [kmEscrito, escribirKm] = useState<string | null>(null);
   const { datos: enServidor } = useCarga(async () => (vehiculoId ? lecturaEnServidor(vehiculoId) : null), [vehiculoId]);
-  const deCoche = useRepo(({ todasLasSesiones }) => kmDeCoche(vehiculoId, todasLasSesiones(), enServidor));
+  const deCoche = useRepo(({ todasLasSesiones }) => kmDeCoche(vehiculoId, todasLasSesiones(), enServidor, elegible));
   /** What the field showed when it was touched: a reading that comes now must not mix with what is being typed. */
   const [kmTocado, tocarKm] = useState<string | null>(null);
   const km = kmEscrito ?? kmTocado ?? String(sesion.ficha?.kmInicial ?? deCoche ?? '');
@@ -97,7 +99,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
   return (
     <>
       <TituloVentana>Antes de empezar</TituloVentana>
-      {flota.length > 0 && !coches.length && (
+      {!!flota?.length && !coches.length && (
         <Txt s={14} lh={19} c={C.dim} centrado>
           {`No hay ${PLURAL[grupo]} en la flota: se empieza sin vehículo. Añádelos en Gestión › Flota.`}
         </Txt>

@@ -92,7 +92,7 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     const ficha = await poner(trazo, (guardada, firmaProfesor) => ({ ...fichaCon(guardada, borrador), firmaProfesor }));
     if (!ficha) return;
     if (!esDemo(clase.id)) {
-      if (ficha.kmFinal !== undefined) recordarKm(ficha.kmFinal);
+      if (ficha.kmFinal !== undefined) recordarKm(ficha.kmFinal, clase.vehiculoId ?? null);
       // Nothing waits for the server: the class is signed, and the teacher may be where there is no network.
       if (yo && !yo.firma && (await quiereGuardarla())) void guardarLaMia(yo.dni ?? '', trazo);
     }
