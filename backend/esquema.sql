@@ -419,7 +419,8 @@ create table franjas (
   estado text check (estado in ('no_vino', 'anulada')),
   reservada_en timestamptz, -- when the student booked it himself
   actualizado_en timestamptz not null, -- the version that every change must name
-  check (fin > inicio)
+  check (fin > inicio),
+  check (fin - inicio <= interval '1 day') -- free hours are worked out class by class: one without end would take for ever
 );
 create index on franjas (profesor_id, inicio);
 create index on franjas (autoescuela_id, inicio, id);

@@ -48,6 +48,17 @@ describe('a teacher and the own agenda', () => {
       expect(respuesta ?? (await e.agenda())).toEqual(queda);
     });
 
+  prueba('a slot lasts a day at most, whoever writes it', async (e) => {
+    const largo = 'Una clase o un hueco dura un día como mucho.';
+    const horas = { inicio: e.en(0), fin: '9999-12-31T00:00:00Z' };
+    const hueco = { p_ae: PUENTE, p_id: null, p_alumno: null, p_version: null, p_inicio: horas.inicio };
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...hueco, p_fin: horas.fin })).toBe(largo);
+    const p_filas = JSON.stringify([{ id: OTRA, profesor_id: PERSONAS.laura, ...horas }]);
+    expect(await e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas })).toBe(largo);
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...hueco, p_fin: e.en(24 * 60) })).toBeNull();
+    expect(await e.agenda()).toEqual(['0–1440 libre']);
+  });
+
   prueba('what is put twice is there once; with a word changed in between, what stands there stays', async (e) => {
     await e.franja(FRANJA, 0, 45);
     await e.franja(OTRA, 60, 180);

@@ -679,6 +679,9 @@ begin
   if fin <= inicio then
     raise exception 'La hora de fin tiene que ser después de la de inicio.';
   end if;
+  if fin - inicio > interval '1 day' then
+    raise exception 'Una clase o un hueco dura un día como mucho.';
+  end if;
 end $$;
 
 /* Does something else stand in the teacher's agenda then, or another class if `que` is 'clases'? A class marked as missed
