@@ -1,8 +1,20 @@
 import { type Consulta } from './base';
 import { json, leerObjeto, type Protocolo } from './http';
 
-/** Refuses an action with a finished sentence that the user reads. Everything that it did is undone. */
-export class Negado extends Error {}
+/**
+ * Refuses an action with a finished sentence that the user reads. Thrown, everything that the action did is undone;
+ * returned, it stays: the count of wrong passwords.
+ */
+export class Negado extends Error {
+  constructor(
+    frase: string,
+    readonly estado = 400,
+  ) {
+    super(frase);
+  }
+}
+
+const negar = ({ estado, message }: Negado) => json(estado, { error: message });
 
 /** One call of an action, inside its transaction. */
 export interface Llamada {
@@ -36,9 +48,9 @@ export const atender =
         if (!(await cierto(sql, 'privado.rol() is not null'))) throw new Negado(SIN_PERMISO);
         return accion({ sql, yo: quien.sub, sesion: quien.session_id, datos, servidor });
       });
-      return json(200, respuesta);
+      return respuesta instanceof Negado ? negar(respuesta) : json(200, respuesta);
     } catch (error) {
-      if (error instanceof Negado) return json(400, { error: error.message });
+      if (error instanceof Negado) return negar(error);
       throw error;
     }
   };

@@ -96,3 +96,43 @@ it('changes the own password for who knows it, and ends every other session', as
   expect((await perdido.auth.updateUser({ ...nueva, current_password: nueva.password })).error).not.toBeNull();
   expect((await (await b.cliente()).auth.signInWithPassword(LAURA)).error).not.toBeNull();
 });
+
+it('pauses for a minute after ten wrong passwords, for that name from that address', async () => {
+  const cliente = await b.cliente();
+  const entrar = async (usuario: string, password = 'no es esta') => {
+    const { error } = await cliente.functions.invoke('login', { body: { usuario, password } });
+    return error ? [error.context.status, (await error.context.json()).error] : null;
+  };
+  const porCorreo = async (email: string) => (await cliente.auth.signInWithPassword({ email, password: 'no' })).error;
+  const demasiados = [429, 'Demasiados intentos. Espera unos minutos.'];
+  for (const usuario of ['carmen.vidal', 'nadie.conocido']) {
+    // All at the same moment: none is free.
+    const estados = await Promise.all(Array.from({ length: 14 }, async () => (await entrar(usuario))?.[0]));
+    expect(estados.sort()).toEqual([...Array(10).fill(400), ...Array(4).fill(429)]);
+    expect(await entrar(` ${usuario.toUpperCase()}`, CLAVE)).toEqual(demasiados);
+    for (let vez = 0; vez < 10; vez++) expect(await porCorreo(`${usuario}@example.com`)).toMatchObject({ status: 400 });
+    expect(await porCorreo(`${usuario}@example.com`)).toMatchObject({ status: 429, code: 'over_request_rate_limit' });
+  }
+  expect(await entrar('andres.luna', CLAVE)).toBeNull();
+  await b.sql(`update privado.tanteos set en = en - interval '61 s'`);
+  expect(await entrar('carmen.vidal', CLAVE)).toBeNull();
+});
+
+it('counts wrong present passwords by session, whichever way they are tried', async () => {
+  const [perdido, suyo] = [await b.cliente('andres.luna'), await b.cliente('andres.luna')];
+  const pedir = async (cliente: typeof suyo, clave_actual: string, datos: object) => {
+    const { error } = await cliente.functions.invoke('admin', { body: { clave_actual, ...datos } });
+    return error ? error.context.status : 200;
+  };
+  const clave = { accion: 'cambiar_mi_clave', clave_nueva: 'otra-mas-larga' };
+  const correo = { accion: 'editar_mi_perfil', nombre_pila: 'Otro', email: 'otro@example.com' };
+  for (let vez = 0; vez < 5; vez++)
+    for (const datos of [clave, correo]) expect(await pedir(perdido, 'no es esta', datos)).toBe(400);
+  for (const datos of [clave, correo]) expect(await pedir(perdido, CLAVE, datos)).toBe(429);
+  const { error } = await perdido.auth.updateUser({ password: 'otra-mas-larga', current_password: CLAVE });
+  expect(error).toMatchObject({ status: 429, code: 'over_request_rate_limit' });
+  expect(await b.sql('select nombre_pila from perfiles where id = $1', [ID.andres])).not.toEqual([
+    { nombre_pila: 'Otro' },
+  ]);
+  expect(await pedir(suyo, CLAVE, clave)).toBe(200);
+});

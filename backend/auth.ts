@@ -32,7 +32,8 @@ const token: Protocolo = async (peticion, { base }) => {
     if (sesion === 'acabada') return fallo(400, 'refresh_token_not_found', 'Invalid Refresh Token');
     return sesion === 'cerrada' ? cerrada() : json(200, sesion);
   }
-  const sesion = await entrar(base, { email }, password);
+  const sesion = await entrar(base, { email }, password, { nombre: email, desde: peticion.desde });
+  if (sesion === 'pausa') return fallo(429, 'over_request_rate_limit', 'Request rate limit reached');
   if (sesion === 'clave') return fallo(400, 'invalid_credentials', 'Invalid login credentials');
   return sesion === 'cerrada' ? cerrada() : json(200, sesion);
 };
@@ -57,6 +58,7 @@ const REPAROS: Record<ReparoDeClave, [estado: number, msg: string]> = {
   session_not_found: [403, 'Session from session_id claim does not exist'],
   current_password_required: [400, 'Current password required when setting new password.'],
   current_password_invalid: [400, 'Current password is invalid.'],
+  over_request_rate_limit: [429, 'Request rate limit reached'],
   weak_password: [422, 'Password should be at least 10 characters.'],
   same_password: [422, 'New password should be different from the old password.'],
 };

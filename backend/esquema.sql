@@ -1098,6 +1098,13 @@ create table privado.intentos (
   veces integer not null default 1
 );
 
+-- Passwords tried in the last minute, by who tried them on whom.
+create table privado.tanteos (
+  huella text primary key,
+  veces integer not null default 1,
+  en timestamptz not null default now() -- of the latest one that was judged
+);
+
 -- The linked calendar account of sales, one at most.
 create table privado.google (
   unica boolean primary key default true check (unica),

@@ -7,6 +7,8 @@ export interface Peticion {
   cabeceras: Record<string, string | undefined>;
   cuerpo: Buffer;
   quien: Quien;
+  /** The network address that it came from. */
+  desde: string;
 }
 
 export interface Respuesta {

@@ -57,7 +57,8 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
     const cabeceras = entrada.headers as Peticion['cabeceras'];
     const quien = await quienLlama(cabeceras.authorization);
     if (!quien) return json(401, { code: 'PGRST301', message: 'JWT expired', details: null, hint: null });
-    const peticion = { metodo, url, cabeceras, cuerpo, quien };
+    const desde = entrada.socket.remoteAddress ?? '';
+    const peticion = { metodo, url, cabeceras, cuerpo, quien, desde };
     return (await puerta?.intervenir(peticion)) ?? protocolo(peticion, { base, servidor });
   };
 

@@ -1,6 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { type Base, type Consulta, type Fila, type Quien } from './base';
-import { cifrarClave, esClave } from './claves';
+import { cifrarClave } from './claves';
+import { probarClave } from './tanteos';
 
 /** What the client keeps of a signed-in person. */
 export interface Sesion {
@@ -14,8 +15,11 @@ export interface Sesion {
 
 export type Persona = Extract<Quien, { sub: string }>;
 
-/** `clave`: unknown person or wrong password, told apart to nobody. `cerrada`: right password, closed account. */
-export type Entrada = Sesion | 'clave' | 'cerrada';
+/**
+ * `clave`: unknown person or wrong password, told apart to nobody. `cerrada`: right password, closed account. `pausa`: too
+ * many wrong ones.
+ */
+export type Entrada = Sesion | 'clave' | 'cerrada' | 'pausa';
 
 const SEGUNDOS = 3600;
 
@@ -51,16 +55,26 @@ export async function leerToken(base: Base, token: string): Promise<Persona | un
   return exp > Date.now() / 1000 ? { rol: 'authenticated', sub, session_id } : undefined;
 }
 
-/** Signs in with a password, by the id or the e-mail of the account. */
-export async function entrar(base: Base, quien: { id: string } | { email: string }, clave: string): Promise<Entrada> {
+/**
+ * Signs in with a password, by the id or the e-mail of the account. Wrong ones count for the name as it was typed, whether
+ * somebody has it or not, and only `desde` that address: or anybody could keep a teacher out.
+ */
+export async function entrar(
+  base: Base,
+  quien: { id: string } | { email: string },
+  clave: string,
+  { nombre, desde }: { nombre: string; desde: string },
+): Promise<Entrada> {
   const [donde, valor] = 'id' in quien ? ['u.id = $1::uuid', quien.id] : ['lower(u.email) = lower($1)', quien.email];
   const [cuenta] = await base.servidor(
     `select u.id, u.encrypted_password as guardada, ${CERRADA} as cerrada from auth.users u where ${donde}`,
     [valor],
   );
   // The password of an unknown person is worked out too, or the time of the answer would tell who has an account.
-  const buena = await esClave(clave, cuenta?.guardada ?? '');
-  if (!cuenta?.id || !buena) return 'clave';
+  const prueba = [nombre.trim().toLowerCase(), desde];
+  const resultado = await probarClave(base.servidor, prueba, clave, cuenta?.guardada ?? '');
+  if (resultado === 'pausa') return 'pausa';
+  if (!cuenta?.id || resultado === 'mala') return 'clave';
   return cuenta.cerrada === 't' ? 'cerrada' : abrirSesion(base, cuenta.id);
 }
 
@@ -106,7 +120,12 @@ async function expedir(base: Base, token: string, fila: Fila | undefined): Promi
 
 /** Why somebody can't have a new password, in the words of a hosted project. */
 export type ReparoDeClave =
-  'session_not_found' | 'current_password_required' | 'current_password_invalid' | 'weak_password' | 'same_password';
+  | 'session_not_found'
+  | 'current_password_required'
+  | 'current_password_invalid'
+  | 'over_request_rate_limit'
+  | 'weak_password'
+  | 'same_password';
 
 /** Who finds an open phone must not get the account: the session alone changes no password. Every other one ends. */
 export async function cambiarClave(
@@ -122,7 +141,9 @@ export async function cambiarClave(
   );
   if (!cuenta) return 'session_not_found';
   if (!actual) return 'current_password_required';
-  if (!(await esClave(actual, cuenta.clave ?? ''))) return 'current_password_invalid';
+  const resultado = await probarClave(sql, [session_id], actual, cuenta.clave ?? '');
+  if (resultado === 'pausa') return 'over_request_rate_limit';
+  if (resultado === 'mala') return 'current_password_invalid';
   if (nueva.length < 10) return 'weak_password';
   if (nueva === actual) return 'same_password';
   await sql(`select set_config('auth.sesion', $1, true)`, [session_id]);

@@ -1,6 +1,6 @@
 import { Negado, texto, type Accion, type Llamada } from '@/backend/acciones';
-import { esClave } from '@/backend/claves';
 import { ponerCorreo, ponerNombre } from '@/backend/cuentas';
+import { DEMASIADOS, probarClave } from '@/backend/tanteos';
 import { cambiarClave, type ReparoDeClave } from '@/backend/tokens';
 
 const INCORRECTA = 'La contraseña actual no es correcta.';
@@ -8,6 +8,7 @@ const REPAROS: Record<ReparoDeClave, string> = {
   session_not_found: 'Tu sesión ha terminado. Vuelve a entrar.',
   current_password_required: INCORRECTA,
   current_password_invalid: INCORRECTA,
+  over_request_rate_limit: DEMASIADOS,
   weak_password: 'La contraseña debe tener al menos 10 caracteres.',
   same_password: 'La contraseña nueva tiene que ser distinta de la actual.',
 };
@@ -18,7 +19,7 @@ export const cuenta: Record<string, Accion> = {
   async cambiar_mi_clave({ sql, yo, sesion, datos }) {
     const [actual, nueva] = [String(datos.clave_actual ?? ''), String(datos.clave_nueva ?? '')];
     const reparo = await cambiarClave(sql, { sub: yo, session_id: sesion }, actual, nueva);
-    if (reparo) throw new Negado(REPAROS[reparo]);
+    if (reparo) return negada(REPAROS[reparo]);
     await sql('update perfiles set debe_cambiar_clave = false where id = $1', [yo]);
     return {};
   },
@@ -26,17 +27,22 @@ export const cuenta: Record<string, Accion> = {
   /** Who finds an open phone must not be able to sign in from elsewhere: a new address needs the password. */
   async editar_mi_perfil(llamada) {
     const { sql, yo, datos } = llamada;
-    await ponerNombre(sql, yo, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
     const [perfil] = await sql('select email_contacto as email from perfiles where id = $1', [yo]);
     const email = texto(llamada, 'email');
-    if (datos.email === undefined || email === (perfil?.email ?? '')) return {};
-    if (email) await exigirClave(llamada);
-    await ponerCorreo(sql, yo, email);
+    const otro = datos.email !== undefined && email !== (perfil?.email ?? '');
+    const reparo = otro && email && (await reparoDeClave(llamada)); // before anything is written: its count stays
+    if (reparo) return negada(reparo);
+    await ponerNombre(sql, yo, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
+    if (otro) await ponerCorreo(sql, yo, email);
     return {};
   },
 };
 
-async function exigirClave({ sql, yo, datos }: Llamada): Promise<void> {
+const negada = (frase: string) => new Negado(frase, frase === DEMASIADOS ? 429 : 400);
+
+async function reparoDeClave({ sql, yo, sesion, datos }: Llamada): Promise<string | null> {
   const [fila] = await sql('select encrypted_password as clave from auth.users where id = $1', [yo]);
-  if (!(await esClave(String(datos.clave_actual ?? ''), fila?.clave ?? ''))) throw new Negado(INCORRECTA);
+  const resultado = await probarClave(sql, [sesion], String(datos.clave_actual ?? ''), fila?.clave ?? '');
+  if (resultado === 'pausa') return DEMASIADOS;
+  return resultado === 'mala' ? INCORRECTA : null;
 }
