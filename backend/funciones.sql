@@ -1201,6 +1201,9 @@ create function fijar_version_minima(p_plataforma text, p_minima bigint) returns
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(privado.staff());
+  if p_plataforma = 'android' and p_minima > 2100000000 then -- the highest number that a build can have there
+    raise exception 'Ningún Android puede llegar a esa versión: nadie podría entrar.';
+  end if;
   update privado.versiones set minima = p_minima
   where plataforma = p_plataforma and (p_minima is null or p_minima <= ultima);
   if not found then -- it would lock everybody out

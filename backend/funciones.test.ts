@@ -369,14 +369,21 @@ describe('staff', () => {
   });
 
   prueba('versions: read without sign-in, never forced beyond the newest', async (e) => {
-    await e.sql(`insert into privado.versiones values ('android', 202607011030, null)`);
-    const fijar = (minima: number) =>
-      e.llamar('ana', 'fijar_version_minima', { p_plataforma: 'android', p_minima: minima });
-    expect(await fijar(202607011031)).toBe('No se puede obligar a una versión que aún no está publicada.');
-    expect(await fijar(202607011030)).toBeNull();
-    expect(await e.llamar(null, 'version_app', { p_plataforma: 'android' })).toEqual([
-      { ultima: 202607011030, minima: 202607011030 },
-    ]);
+    await e.sql(`insert into privado.versiones values ('android', 261821030, null), ('ios', 202607011030, null)`);
+    const fijar = (p_plataforma: string, p_minima: number) =>
+      e.llamar('ana', 'fijar_version_minima', { p_plataforma, p_minima });
+    for (const [plataforma, ultima] of [
+      ['android', 261821030],
+      ['ios', 202607011030],
+    ] as const) {
+      const sinPublicar = 'No se puede obligar a una versión que aún no está publicada.';
+      expect(await fijar(plataforma, ultima + 1)).toBe(sinPublicar);
+      expect(await fijar(plataforma, ultima)).toBeNull();
+      expect(await e.llamar(null, 'version_app', { p_plataforma: plataforma })).toEqual([{ ultima, minima: ultima }]);
+    }
+    // Published by mistake with a number that no Android build can have.
+    await e.sql(`update privado.versiones set ultima = 202607011030 where plataforma = 'android'`);
+    expect(await fijar('android', 2_100_000_001)).toMatch('Ningún Android');
     expect(await e.llamar(null, 'mi_perfil')).toMatch('permission denied');
   });
 

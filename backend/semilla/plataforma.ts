@@ -4,7 +4,9 @@ import { ID, id } from './ids';
 import { type Tabla } from './tablas';
 
 const { puente, delicias, prueba } = ID.escuelas;
-const VERSION = '1.0.0 (202607011030)';
+/** Android's numbers end at 2,100,000,000, so its builds name the day of the year. */
+const ULTIMA = { android: 261821030, ios: 202607011030 };
+const VERSION = `1.0.0 (${ULTIMA.android})`;
 
 type Error = readonly [
   horas: number,
@@ -101,7 +103,7 @@ export const plataforma = (cal: Calendario): Tabla[] => [
   // No oldest version: a build for the web counts as build 0, and would be locked out.
   [
     'privado.versiones',
-    ['android', 'ios'].map((sistema) => ({ plataforma: sistema, ultima: 202607011030, minima: null })),
+    Object.entries(ULTIMA).map(([sistema, ultima]) => ({ plataforma: sistema, ultima, minima: null })),
   ],
   ['mensajes', mensajes(cal)],
 ];
