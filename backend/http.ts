@@ -29,10 +29,14 @@ export type Protocolo = (peticion: Peticion, entorno: Entorno) => Promise<Respue
 /** What the sender got wrong: answered with 400, and no failure of ours. */
 export class Ilegible extends Error {}
 
+/** The character NUL as JSON writes it, which no text of the database can hold; not a backslash before "u0000". */
+const NULO = /(?<!\\)(?:\\\\)*\\u0000/;
+
 export function leerObjeto({ cuerpo }: Peticion): Record<string, unknown> {
   try {
-    const valor: unknown = JSON.parse(cuerpo.toString() || '{}');
-    if (valor && typeof valor === 'object') return { ...valor };
+    const texto = cuerpo.toString() || '{}';
+    const valor: unknown = JSON.parse(texto);
+    if (valor && typeof valor === 'object' && !NULO.test(texto)) return { ...valor };
   } catch {}
   throw new Ilegible('La petición no es JSON.');
 }

@@ -40,6 +40,10 @@ it.each([
   ['/auth/v1/token?grant_type=password', 'usuario=laura'],
   ['/rest/v1/rpc/version_app', '{'],
   ['/%E0%A4%A', '{}'],
+  ['/functions/v1/login', '{"usuario":"laura\\u0000"}'],
+  ['/auth/v1/token?grant_type=refresh_token', '{"refresh_token":"\\\\\\u0000"}'],
+  ['/rest/v1/rpc/version_app', '{"p_plataforma":"\\u0000"}'],
+  ['/rest/v1/autoescuelas?nombre=eq.%00', '{"nombre":"x"}'],
 ])('blames the sender for what cannot be read at %s', async (camino, body) => {
   const fallos = vi.spyOn(console, 'error').mockImplementation(() => {});
   expect((await fetch(b.url + camino, { method: 'POST', body })).status).toBe(400);

@@ -92,6 +92,7 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
 
 function leerDireccion(texto: string): URL {
   try {
+    if (texto.includes('%00')) throw new Error('NUL'); // no text of the database can hold it
     const url = new URL(texto);
     decodeURIComponent(url.pathname); // whoever serves it will
     return url;
