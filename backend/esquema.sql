@@ -953,29 +953,39 @@ create table errores (
   navegador text
 );
 
-create function privado.escuela_de_error() returns trigger
+-- What is longer than any phone means to send is cut: the rest still tells what went wrong.
+create function privado.recibir_error() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
+  new.creado_en := now();
+  new.mensaje := left(new.mensaje, 2000);
+  new.detalle := left(new.detalle, 20000);
+  new.pantalla := left(new.pantalla, 500);
+  new.version := left(new.version, 500);
+  new.navegador := left(new.navegador, 500);
   if new.autoescuela_id <> all (privado.mis_escuelas()) then
     new.autoescuela_id := null;
   end if;
   return new;
 end $$;
-create trigger escuela before insert on errores
-  for each row when (current_user = 'authenticated') execute function privado.escuela_de_error();
+create trigger recibir before insert on errores
+  for each row when (current_user = 'authenticated') execute function privado.recibir_error();
 
 -- Promised to be anonymous: no column, default or trigger may ever name the sender.
 create table feedback (
   id uuid primary key default gen_random_uuid(),
   concepto text not null check (concepto in ('incidencia', 'mejora', 'idea', 'otro', 'chat')),
-  mensaje text not null,
+  mensaje text not null check (length(mensaje) <= 20000),
   realizado boolean not null default false,
   creado_en timestamptz not null default now()
 );
 
-create policy cualquiera on errores to authenticated using ((select privado.staff())) with check (true);
-create policy cualquiera on feedback to authenticated using ((select privado.staff())) with check (true);
-grant select, insert on errores, feedback to authenticated;
+create policy cualquiera on errores to authenticated
+  using ((select privado.staff())) with check ((select privado.yo()) is not null);
+create policy cualquiera on feedback to authenticated
+  using ((select privado.staff())) with check ((select privado.yo()) is not null);
+grant select, insert on errores to authenticated;
+grant select, insert (id, concepto, mensaje) on feedback to authenticated;
 
 
 -- 10. The sales register ----------------------------------------------------------------------------------------------

@@ -362,6 +362,28 @@ it('files a report of an error under the own school only', async () => {
   ]);
 });
 
+it('takes reports and messages of a sane size, with its own date, from open accounts only', async () => {
+  const error = `insert into errores (mensaje, detalle, creado_en) values ($1, $1, '2001-01-01')`;
+  const opinion = `insert into feedback (concepto, mensaje) values ('idea', $1)`;
+  const enviar = `select enviar_feedback('${id(61)}', 'idea', $1)`;
+  const largo = 'x'.repeat(5_000_000);
+  for (const sentencia of [error, opinion, enviar]) {
+    await como('laura', sentencia, ['Más mapas']);
+    expect(await fallo(como('pablo', sentencia, ['Más mapas']))).toMatch('42501');
+  }
+  expect(await fallo(como('laura', opinion, [largo]))).toMatch('23514');
+  expect(await fallo(como('laura', enviar, [largo]))).toBe('P0001 El mensaje es demasiado largo.');
+  const deAyer = `insert into feedback (concepto, mensaje, creado_en) values ('idea', '', '2001-01-01')`;
+  expect(await fallo(como('laura', deAyer))).toBe('42501 permission denied for table feedback');
+  await como('laura', error, [largo]);
+  const leidos = `select length(mensaje) as mensaje, length(detalle) as detalle, creado_en > now() - interval '1 hour' as hoy
+    from errores order by id desc limit 2`;
+  expect(await como('ana', leidos)).toEqual([
+    { mensaje: '2000', detalle: '20000', hoy: 't' },
+    { mensaje: '9', detalle: '9', hoy: 't' },
+  ]);
+});
+
 it('lets in what a phone recorded before its teacher moved', async () => {
   const antes = (await una(`select now() - interval '1 ms' as t`))?.t;
   const clase = { id: id(35), autoescuela_id: RIBERA, alumno_id: EVA, profesor_id: marcos, inicio: antes };

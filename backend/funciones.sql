@@ -1214,10 +1214,15 @@ end $$;
 /* A message to the staff. Nobody knows whose it is, so its id, which only the phone that wrote it has, is what lets it be
    corrected. */
 create function enviar_feedback(p_id uuid, p_concepto text, p_mensaje text) returns void
-language sql security definer set search_path = public, pg_temp as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.yo() is not null);
+  if length(p_mensaje) > 20000 then
+    raise exception 'El mensaje es demasiado largo.';
+  end if;
   insert into feedback (id, concepto, mensaje) values (p_id, p_concepto, p_mensaje)
-  on conflict (id) do update set concepto = excluded.concepto, mensaje = excluded.mensaje
-$$;
+  on conflict (id) do update set concepto = excluded.concepto, mensaje = excluded.mensaje;
+end $$;
 
 create function marcar_feedback(p_id uuid, p_realizado boolean) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
