@@ -174,12 +174,15 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 comment on function mi_perfil is 'May be null: autoescuela_id, nombre_pila, apellidos, nickname, email_contacto, dni, firma';
 
--- The DNI is not checked here: a new signature must be savable beside an old DNI.
+-- The DNI is checked only when it changes: a new signature must be savable beside an old DNI.
 create function guardar_mis_datos_ficha(p_dni text, p_firma text) returns void
-language sql security definer set search_path = public, pg_temp as $$
-  select privado.exigir(privado.yo() is not null);
-  update perfiles set dni = nullif(p_dni, ''), firma = nullif(p_firma, '') where id = privado.yo()
-$$;
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(privado.yo() is not null);
+  update perfiles
+  set dni = privado.exigir_dni(p_dni, dni), firma = nullif(p_firma, '')
+  where id = privado.yo();
+end $$;
 
 create function marcar_clave_cambiada() returns void
 language sql security definer set search_path = public, pg_temp as $$
@@ -1047,17 +1050,29 @@ language sql immutable as $$
   else false end
 $$;
 
+create function privado.limpiar_dni(dni text) returns text
+language sql immutable as $$
+  select nullif(regexp_replace(upper(dni), '[\s.-]', '', 'g'), '')
+$$;
+
+-- As it is stored; null when there is none. What was there before may stay.
+create function privado.exigir_dni(dni text, antes text default null) returns text
+language plpgsql immutable as $$
+declare
+  limpio constant text := privado.limpiar_dni(dni);
+begin
+  if limpio is distinct from privado.limpiar_dni(antes) and limpio is not null and not privado.dni_valido(limpio) then
+    raise exception 'El DNI/NIE no es válido: revisa los números y la letra.';
+  end if;
+  return limpio;
+end $$;
+
 create function guardar_dni_profesor(p_perfil uuid, p_dni text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
-declare
-  limpio constant text := nullif(regexp_replace(upper(p_dni), '[\s.-]', '', 'g'), '');
 begin
   perform privado.exigir(
     privado.staff() or exists (select from perfiles where id = p_perfil and autoescuela_id = any (privado.dirijo())));
-  if limpio is not null and not privado.dni_valido(limpio) then
-    raise exception 'El DNI/NIE no es válido: revisa los números y la letra.';
-  end if;
-  update perfiles set dni = limpio where id = p_perfil;
+  update perfiles set dni = privado.exigir_dni(p_dni) where id = p_perfil;
 end $$;
 
 

@@ -38,11 +38,15 @@ test('a load that was forgotten gives way to the next one', async () => {
 });
 
 test('the own signature is in the profile once it is stored', async () => {
+  expect(await guardarMisDatosFicha('HOLA', 'M1')).toMatch('El DNI/NIE no es válido');
+  expect(await guardarMisDatosFicha('12345678Z', 'M1')).toBeNull();
+  await app.sql(`update perfiles set dni = '1-z' where dni = '12345678Z'`); // from before it was checked
   expect(await guardarMisDatosFicha('1Z', 'M1 2L3 4')).toBeNull();
   expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: 'M1 2L3 4' });
   expect(await guardarMisDatosFicha('1Z', null)).toBeNull();
   expect((await miPerfil())?.firma).toBeNull();
   expect(await app.sinRed(() => guardarMisDatosFicha('', null))).toBe(SIN_RESPUESTA);
+  expect(await guardarMisDatosFicha('', null)).toBeNull();
 });
 
 test('an error is reported with half an emoji cut off, and never fails its caller', async () => {
