@@ -264,6 +264,13 @@ language sql as $$
   select privado.cerrar_cuenta(p_perfil);
 $$;
 
+-- Classes to come that students have with a teacher, in every school.
+create function privado.clases_en_agenda(p_profesor uuid) returns bigint
+language sql stable as $$
+  select count(*) from franjas
+  where profesor_id = p_profesor and alumno_id is not null and estado is null and fin > now()
+$$;
+
 create function privado.dar_de_baja_profesor(p_perfil uuid) returns void
 language sql as $$
   update alumnos set profesor_id = null where profesor_id = p_perfil;

@@ -212,6 +212,19 @@ describe('teachers', () => {
       nickname: null,
       estado: 'baja',
     });
+
+    const reservar = (dias: number) =>
+      b.sql(
+        `insert into franjas (autoescuela_id, profesor_id, alumno_id, inicio, fin)
+         values ($1, $2, $3, now() + $4 * interval '1 day', now() + $4 * interval '1 day' + interval '1 hour')`,
+        [delicias, ID.nuria, ID.alumnos.diego, dias],
+      );
+    await b.sql(`delete from franjas where profesor_id = '${ID.nuria}'`);
+    for (const dias of [-3, 40, 41]) await reservar(dias);
+    expect(await pedir('ana.bosch', 'eliminar_profesor', { profesor_id: ID.nuria })).toBe(
+      'Tiene 2 clases en la agenda: la autoescuela tiene que pasarlas antes a otro profesor.',
+    );
+    await b.sql(`update franjas set profesor_id = '${ID.laura}' where profesor_id = '${ID.nuria}' and inicio > now()`);
     expect(await pedir('ana.bosch', 'eliminar_profesor', { profesor_id: ID.nuria })).toEqual({});
     expect(await b.sql(`select id from auth.users where id = '${ID.nuria}'`)).toEqual([]);
   });

@@ -57,6 +57,13 @@ export const profesores: Record<string, Accion> = {
     const profesor = await profesorMio(llamada);
     if (await cierto(sql, 'exists (select from sesiones where profesor_id = $1)', [profesor.id]))
       throw new Negado('Ha dado prácticas: se da de baja, no se elimina.');
+    const clases = await enAgenda(llamada, profesor.id);
+    if (clases)
+      throw new Negado(
+        clases === 1
+          ? 'Tiene 1 clase en la agenda: la autoescuela tiene que pasarla antes a otro profesor.'
+          : `Tiene ${clases} clases en la agenda: la autoescuela tiene que pasarlas antes a otro profesor.`,
+      );
     await borrarCuenta(sql, profesor.id);
     return {};
   },
@@ -92,6 +99,11 @@ async function profesorMio(llamada: Llamada): Promise<Profesor> {
   if (fila.mio !== 't') throw new Negado(SIN_PERMISO);
   if (fila.estado === 'baja') throw new Negado('Ese profesor está de baja.');
   return { id: profesor, rol: fila.rol, escuela: fila.autoescuela_id ?? null, email: fila.email_contacto ?? null };
+}
+
+async function enAgenda({ sql }: Llamada, profesor: string): Promise<number> {
+  const [fila] = await sql('select privado.clases_en_agenda($1) as clases', [profesor]);
+  return Number(fila?.clases);
 }
 
 /** With a head's password, or an address to get a new one, somebody else would be in all of that head's schools. */
