@@ -241,12 +241,24 @@ describe('students', () => {
     expect(data.alumno.id).toBe(ID.alumnos.paula);
   });
 
-  it('with a class stay as they are, marked as left; without one nothing is left of them', async () => {
+  it('with a class stay as they are, marked as left; without one only what they paid and their exams, locked away', async () => {
     const ver = (id: string) => fila(`select nombre, estado, perfil_id from alumnos where id = '${id}'`);
     const [diego, alba] = [ID.alumnos.diego, ID.alumnos.alba];
     expect(await pedir('carmen.vidal', 'eliminar_alumno', { alumno_id: diego })).toEqual({});
     expect(await ver(diego)).toEqual({ nombre: 'Diego', estado: 'baja', perfil_id: ID.diego });
+    const pagado = `select sum(clases) as clases from clases_pagadas where alumno_id = '${alba}'`;
+    await b.sql(
+      `insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ($1, $2, 10, current_date)`,
+      [puente, alba],
+    );
+    const antes = await fila(pagado);
     expect(await pedir('carmen.vidal', 'eliminar_alumno', { alumno_id: alba })).toEqual({});
+    expect(
+      await fila(
+        `select sum((fila->>'clases')::int) as clases from privado.archivo
+         where persona = '${alba}' and tabla = 'clases_pagadas'`,
+      ),
+    ).toEqual(antes);
     expect(await ver(alba)).toBeUndefined();
     expect(await b.sql(`select id from auth.users where id = '${ID.alba}'`)).toEqual([]);
 

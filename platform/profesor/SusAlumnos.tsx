@@ -6,6 +6,7 @@ import { useOcupado } from '@/core/ocupado';
 import { type AlumnoDeEscuela, idTrabajo, type ProfesorDeEscuela, trabajos } from '@/platform/datos';
 import { FilaPersona } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
+import { alBorrarAlumno } from '@/records/borrado';
 import { nombreCompleto } from '@/records/estado';
 import { Boton } from '@/ui/botones/Boton';
 import { Chapa } from '@/ui/etiquetas/Chapa';
@@ -44,7 +45,7 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
       id,
       nombre,
       practicas,
-      alEliminar: 'No tiene prácticas; se borra por completo.',
+      alEliminar: practicas ? '' : await alBorrarAlumno(id),
       alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). Sus ${practicas} prácticas se conservan. No se puede deshacer.`,
     });
     if (fuera) await releer();

@@ -8,6 +8,7 @@ import { useModulos } from '@/core/modulos';
 import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { alBorrarAlumno } from '@/records/borrado';
 import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
@@ -60,11 +61,12 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
     });
 
   async function darDeBaja() {
-    const seguro = await confirmar(
-      `¿Dar de baja a ${nombreCompleto(alumno)}?`,
-      practicas ? conservadas(practicas) : 'No tiene prácticas: se borra.',
-      { ok: 'Dar de baja', destructivo: true },
-    );
+    const queda = practicas ? conservadas(practicas) : await ocupar(() => alBorrarAlumno(id));
+    if (!queda) return;
+    const seguro = await confirmar(`¿Dar de baja a ${nombreCompleto(alumno)}?`, queda, {
+      ok: 'Dar de baja',
+      destructivo: true,
+    });
     if (!seguro) return;
     await ocupar(async () => {
       const fallo = await quitarAlumno(id);

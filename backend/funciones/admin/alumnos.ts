@@ -6,7 +6,10 @@ export const alumnos: Record<string, Accion> = {
   dar_acceso_alumno: darAcceso,
   nueva_clave_alumno: darAcceso,
 
-  /** Classes are an official record: who has any stays, marked as left. */
+  /**
+   * Classes are an official record: who has any stays, marked as left. What was paid and how exams went can still be
+   * asked for later: of who has either, the locked store keeps a copy.
+   */
   async eliminar_alumno(llamada) {
     const { sql } = llamada;
     if (!(await cierto(sql, 'exists (select from alumnos where id = $1)', [id(llamada, 'alumno_id')]))) return {};
@@ -15,7 +18,10 @@ export const alumnos: Record<string, Accion> = {
       await sql(`update alumnos set estado = 'baja' where id = $1`, [alumno.id]);
       return {};
     }
-    await sql('delete from alumnos where id = $1', [alumno.id]);
+    const consta = `exists (select from clases_pagadas where alumno_id = $1)
+      or exists (select from examenes where alumno_id = $1)`;
+    if (await cierto(sql, consta, [alumno.id])) await sql('select privado.archivar_alumno($1)', [alumno.id]);
+    else await sql('delete from alumnos where id = $1', [alumno.id]);
     if (alumno.perfil_id) await borrarCuenta(sql, alumno.perfil_id);
     return {};
   },

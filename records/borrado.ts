@@ -1,0 +1,22 @@
+import { contar, enumerar } from '@/ui/texto/frases';
+import { examenesDe } from './examenes';
+import { pagosDe } from './pagadas';
+
+/** What becomes of a student without classes who is deleted, for the question before it. */
+export async function alBorrarAlumno(id: string): Promise<string> {
+  const suyo = await loQueConsta(id);
+  return suyo
+    ? `No tiene prácticas: se borra. Desaparece de la app con ${suyo}; solo queda una copia bloqueada.`
+    : 'No tiene prácticas: se borra por completo.';
+}
+
+/** 10 clases pagadas y 1 examen */
+async function loQueConsta(id: string): Promise<string> {
+  const [pagos, examenes] = await Promise.all([pagosDe(id), examenesDe(id)]);
+  if (!pagos || !examenes) return 'las clases pagadas y los exámenes que tenga';
+  const pagadas = pagos.reduce((suma, { clases }) => suma + clases, 0);
+  return enumerar([
+    ...(pagadas > 0 ? [contar(pagadas, 'clase pagada', 'clases pagadas')] : []),
+    ...(examenes.length ? [contar(examenes.length, 'examen', 'exámenes')] : []),
+  ]);
+}
