@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
-import { type Caso, id } from './caso';
+import { app, type Caso, id } from './caso';
 
 const { estrenarClave } = await import('@/account/clave');
 const { accionOficina, invocar, pedirClave } = await import('@/account/cuentas');
@@ -114,7 +114,10 @@ export const CUENTAS: Caso[] = [
   {
     que: 'a teacher who is dropped for good',
     quien: 'ana.bosch',
-    abrir: () => () => conCuenta({ accion: 'baja_profesor', profesor_id: ID.ivan }),
+    async abrir() {
+      await app.sql('update sesiones set fin = now() where profesor_id = $1 and fin is null', [ID.ivan]);
+      return () => conCuenta({ accion: 'baja_profesor', profesor_id: ID.ivan });
+    },
     hay: `select fila ->> 'nombre' as nombre from privado.archivo where persona = '${ID.ivan}'`,
     queda: [{ nombre: 'Iván Cano Ruiz' }],
   },

@@ -206,6 +206,10 @@ describe('teachers', () => {
     expect(await pedir('ana.bosch', 'eliminar_profesor', { profesor_id: ID.ivan })).toBe(
       'Ha dado prácticas: se da de baja, no se elimina.',
     );
+    expect(await pedir('ana.bosch', 'baja_profesor', { profesor_id: ID.ivan })).toBe(
+      'Está en práctica ahora mismo: dale de baja cuando la termine.',
+    );
+    await b.sql(`update sesiones set fin = now() where profesor_id = '${ID.ivan}' and fin is null`);
     expect(await pedir('ana.bosch', 'baja_profesor', { profesor_id: ID.ivan })).toEqual({});
     expect(await fila(`select nombre, nickname, estado from perfiles where id = '${ID.ivan}'`)).toEqual({
       nombre: expect.stringMatching(/^Profesor [0-9A-F]{6}$/),

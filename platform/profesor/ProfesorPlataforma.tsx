@@ -163,7 +163,7 @@ function Acciones({ p, ae, practicas }: PropsAcciones) {
         nombre,
         practicas: cuantas,
         alEliminar: 'No ha dado prácticas; se borra por completo.',
-        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). Sus ${cuantas} prácticas se conservan. Sus alumnos quedan sin profesor hasta que los reasignes. No se puede deshacer.`,
+        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). Sus ${cuantas} prácticas se conservan. Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes, y sus clases de la agenda, hasta que la autoescuela se las dé a otro. No se puede deshacer.`,
       });
       if (fuera) volver();
     });
