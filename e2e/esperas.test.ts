@@ -75,8 +75,9 @@ test('a session that ends by itself says so, and what waits or was lost with it'
 
   await entrar(pagina, 'laura.gil');
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  // What waited has gone up: a queue that the app still holds would come back.
+  await pagina.waitForFunction(() => JSON.parse(localStorage.getItem('kv:ae_cola_v1') ?? '[]').length === 0);
   await velmora.backend.sql(`update auth.users set banned_until = 'infinity' where email = 'laura.gil@example.com'`);
-  await pagina.evaluate(() => localStorage.removeItem('kv:ae_cola_v1'));
   await pagina.reload();
   await pagina.getByText('Esta cuenta está desactivada. Habla con tu autoescuela.', { exact: true }).waitFor();
   await velmora.backend.sql('update auth.users set banned_until = null');
