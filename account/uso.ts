@@ -1,5 +1,5 @@
 // Tells the platform which parts of the app are used. Nobody waits for it, and nothing is tried twice.
-import { supabase } from '@/core/supabase';
+import { sinPrisa } from '@/core/supabase';
 import { parteDeRutaApp } from './partes';
 
 /** What this run of the app has told already. */
@@ -7,7 +7,7 @@ const anotados = new Set<string>();
 
 export function anotarUso(p_que: string): void {
   anotados.add(p_que);
-  void supabase.rpc('anotar_uso', { p_donde: 'app', p_que }).then();
+  void sinPrisa.rpc('anotar_uso', { p_donde: 'app', p_que }).then();
 }
 
 /** At the first visit of each part. */

@@ -3,7 +3,7 @@ import { type Tablas } from './esquema';
 import { escribirJSON, leerJSON } from './kv';
 import { miPerfil } from './perfil';
 import { comoFallo, esRechazo } from './peticiones';
-import { sesionGuardada, supabase } from './supabase';
+import { sesionGuardada, sinPrisa } from './supabase';
 import { recortar } from './texto';
 
 /** As the platform's staff read it. */
@@ -24,7 +24,8 @@ function lineaDe(mensaje: string, detalle: string | undefined, pantalla: string)
 
 async function enviar(lineas: readonly Linea[]) {
   const autoescuela_id = (await miPerfil())?.autoescuela_id ?? null;
-  return supabase.from('errores').insert(lineas.map((linea) => ({ autoescuela_id, ...linea })));
+  // Not by the client that asks again by itself: a line that arrived would stand there twice.
+  return sinPrisa.from('errores').insert(lineas.map((linea) => ({ autoescuela_id, ...linea })));
 }
 
 /** Tells the platform's staff of something that should not happen. Never fails; nobody needs to wait for it. */
