@@ -39,7 +39,7 @@ const OTRA = uuid();
 
 let backend: BackendDePruebas;
 
-beforeAll(async () => {
+async function abrir() {
   backend = await abrirBackend({ semilla: false });
   await backend.sql(`insert into autoescuelas (id, nombre) values ($1, 'Otra')`, [OTRA]);
   // All that ever happened to a record, and a rule that refuses some classes.
@@ -60,8 +60,7 @@ beforeAll(async () => {
     await backend.sql(`create trigger historia after insert or update or delete on ${tabla}
       for each row execute function anotar('${clave}')`);
   }
-});
-afterAll(() => backend.cerrar());
+}
 
 /** The office changes the students of the school while the phones are out. */
 async function enOficina(escuela: string, azar: Azar, valor: string, id?: string): Promise<Omit<Hecho, 'quien'>[]> {
@@ -320,4 +319,12 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
   }
 }
 
-it.each([...new Set([...FALLARON, ...Array.from({ length: SEMILLAS }, (_, i) => i + 1)])])('seed %i', vivir, 20_000);
+/** Of so many test files, which run side by side. */
+const PARTES = 3;
+
+export function simular(parte: number): void {
+  const todas = [...new Set([...FALLARON, ...Array.from({ length: SEMILLAS }, (_, i) => i + 1)])];
+  beforeAll(abrir);
+  afterAll(() => backend.cerrar());
+  it.each(todas.filter((_, i) => i % PARTES === parte))('seed %i', vivir, 20_000);
+}

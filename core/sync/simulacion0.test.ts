@@ -1,0 +1,3 @@
+import { simular } from './simulacion.prueba';
+
+simular(0);
