@@ -4,6 +4,7 @@ import { chromium, type BrowserContextOptions, type Page } from 'playwright-core
 import { afterAll, afterEach, beforeAll } from 'vitest';
 import { abrirBackend, type BackendDePruebas, CLAVE } from '@/backend/pruebas';
 import type { Guardado } from '@/device/telefono.web';
+import { buscarChromium } from '@/scripts/chromium.mjs';
 
 const RAIZ = join(import.meta.dirname, '..');
 const WEBGL = [
@@ -32,7 +33,7 @@ export function app() {
   beforeAll(async () => {
     [backend, navegador] = await Promise.all([
       abrirBackend({ semilla: true, web: join(RAIZ, 'dist-pruebas') }),
-      chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', args: WEBGL }),
+      chromium.launch({ executablePath: await buscarChromium(), args: WEBGL }),
     ]);
     const personas = await backend.sql('select id from perfiles');
     vistos = personas.flatMap(({ id }) =>

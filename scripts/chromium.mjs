@@ -3,7 +3,9 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { rendirse } from './preparar.mjs';
 
-const NOMBRES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+/** The shell has no window of its own, which takes as much of the processor as the app does. */
+const SIN_VENTANA = 'chromium-headless-shell';
+const NOMBRES = [SIN_VENTANA, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
 function enElCamino() {
   for (const carpeta of (process.env.PATH ?? '').split(delimiter))
@@ -20,7 +22,7 @@ export async function buscarChromium() {
     console.log('Installing Chromium for the tests (about a minute)…');
     try {
       execFileSync('apt-get', ['update', '-qq'], { stdio: ['ignore', 'ignore', 'inherit'] });
-      execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
+      execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', SIN_VENTANA], {
         stdio: ['ignore', 'ignore', 'inherit'],
       });
     } catch {
