@@ -1,6 +1,7 @@
 // What the teacher said, from the recogniser's text to a fault of the road.
 import { faltasDe } from '@/catalogue/faltas';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { anotaFalta, FALTA } from './palabraFalta';
 import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, lista, REGLAS_VOZ } from './vocabulario';
 
 /** A fault of the catalogue, or only its block; null when the words fit nothing. */
@@ -31,42 +32,19 @@ export function normalizarVoz(texto: string): string {
 
 const palabrasDe = (texto: string): string[] => normalizarVoz(texto).split(' ').filter(Boolean);
 
-/** "Falda" is what a recogniser makes of a fault in a noisy car. */
-const FALTA = /^fal[td]as?$/;
-/** The word also tells what is missing, and faults are talked about. None of that notes one. */
-const NADA_ANTES = new RegExp(
-  `(?:^| )(?:${[
-    'me|te|le|nos|os|les|cuanto|cuantas|aun|todavia|ya no|solo|que|que mas|mucha|a|por|en|sin|sola|ninguna|seria(?: una)?',
-    'la|esa|esta|aquella|con una|no (?:(?:te|la|lo) )*(?:es|era|fue|ha sido|sera|hay|pongo|cuento|cuenta)(?: una| como)?',
-    'si (?:no|te|haces|vas|pasas|entras|sales) (?:\\w+ ){0,4}es',
-    'hace|hacen|hacia|haga|hagan|hara|haria|hiciera|hacer',
-  ].join('|')}) fal[td]as?$|(?:\\d|cero|dos|tres|cuatro|cinco|muchas|pocas|mas|las|tus) faltas$`,
-);
-const NADA_DESPUES = new RegExp(
-  `^fal[td]as? (?:${[
-    '(?:un )?poco|mucho|bastante|nada|menos|(?:aun|todavia)\\b|que (?:\\w+ )?hac|confianza|soltura|practica|de respeto',
-    '(?:\\w+ )?(?:metro|kilometro|minuto|cuarto|hora|rato)',
-  ].join('|')})`,
-);
-
-const esFalta = (palabra: string, i: number, todas: readonly string[]) =>
-  FALTA.test(palabra) &&
-  !NADA_ANTES.test(todas.slice(0, i + 1).join(' ')) &&
-  !NADA_DESPUES.test(todas.slice(i, i + 4).join(' '));
-
-export const vecesFalta = (transcripcion: string): number => palabrasDe(transcripcion).filter(esFalta).length;
+export const vecesFalta = (transcripcion: string): number => palabrasDe(transcripcion).filter(anotaFalta).length;
 
 /** The last "falta" turned out to be none by what was heard later: "falta… poco para llegar". */
 export function desmentida(transcripcion: string): boolean {
   const palabras = palabrasDe(transcripcion);
   const ultima = palabras.findLastIndex((palabra) => FALTA.test(palabra));
-  return ultima >= 0 && !esFalta(palabras[ultima] ?? '', ultima, palabras);
+  return ultima >= 0 && !anotaFalta(palabras[ultima] ?? '', ultima, palabras);
 }
 
 /** What was said after the last "falta". */
 export function trasFalta(transcripcion: string): string {
   const palabras = palabrasDe(transcripcion);
-  const ultima = palabras.findLastIndex(esFalta);
+  const ultima = palabras.findLastIndex(anotaFalta);
   return ultima < 0 ? '' : palabras.slice(ultima + 1).join(' ');
 }
 
