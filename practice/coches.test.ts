@@ -56,12 +56,13 @@ test('a class begins with the odometer of its car, as the last class with a read
   expect(kmDeCoche('uno', clases, { km: 750, inicio: 5 }, true)).toBe(800);
 });
 
-test('the last reading of the phone is proposed for its own car, or where there is none to choose', () => {
+test('the last reading of the phone is proposed for its own car; one of no known car, where there is none to choose', () => {
   recordarKm(123, 'dos');
   expect(kmDeCoche('dos', [], null, true)).toBe(123);
   expect(kmDeCoche('tres', [], null, true)).toBeNull();
   expect(kmDeCoche(null, [], null, true)).toBeNull();
-  expect(kmDeCoche(null, [], null, false)).toBe(123);
+  // A motorbike class in a school that has only cars.
+  expect(kmDeCoche(null, [], null, false)).toBeNull();
   recordarKm(456, null);
   expect(kmDeCoche('dos', [], null, true)).toBeNull();
   expect(kmDeCoche(null, [], null, true)).toBeNull();

@@ -62,8 +62,8 @@ export async function lecturaEnServidor(coche: string): Promise<Lectura | null> 
 
 /**
  * What the odometer of a car said when its last class ended, here or by the server. If nobody knows, the last reading of
- * this phone, unless it may be another car's: `elegible` tells that the class has vehicles to choose from. `sesiones`:
- * the newest first.
+ * this phone, unless it is or may be another vehicle's: `elegible` tells that the class has vehicles to choose from.
+ * `sesiones`: the newest first.
  */
 export function kmDeCoche(
   coche: string | null,
@@ -75,6 +75,7 @@ export function kmDeCoche(
     ({ vehiculoId, fin, ficha }) => coche && vehiculoId === coche && fin !== null && ficha?.kmFinal != null,
   );
   const masTarde = enServidor && !(ultima && ultima.inicio >= enServidor.inicio);
-  const delMovil = !elegible || (coche && coche === cocheDeUltimoKm()) ? ultimoKm() : null;
+  const leidoEn = cocheDeUltimoKm();
+  const delMovil = (leidoEn ? leidoEn === coche : !elegible) ? ultimoKm() : null;
   return (masTarde ? enServidor.km : ultima?.ficha?.kmFinal) ?? delMovil;
 }
