@@ -61,6 +61,11 @@ test.each([
     ['0 falta 1', '300 1: nada', '800 falta 2', '1100 2: stop'],
   ],
   ['… also when the run has ended', ['falta', 900, '|', 1500, 'mucho aún', 9000], ['0 falta 1', '2400 1: nada']],
+  [
+    'the word after it shows that it was one all the same',
+    ['falta', 300, 'poco', 300, 'espacio con la bici', 9000],
+    ['0 falta 1', '300 1: nada', '600 falta 2', '2100 2: separacion-lateral'],
+  ],
   ['talk of no fault', ['no hace falta frenar', 9000, 'sigue recto'], []],
 ])('%s', async (_, pasos, sucesos) => {
   await clase(pasos);

@@ -44,7 +44,7 @@ const SI = '(?<!a ver )si (?!puedes|quieres|es que|no has)';
 /** Up to so many words of one sentence: what has just been done, or a new subject, begins another. */
 const hasta = (maximo: number) =>
   `(?:hac\\w+ est?o |(?!(?:has|he|ha|vale|ahora|que|est?o|(?:aqui|ahi) (?:tienes|hay|te))\\b)\\w+ ){0,${maximo}}`;
-/** What follows tells of no real case: "es falta, te has pasado". */
+/** Nothing after it tells of a real case, as "es falta, te has pasado" does. */
 const SIN_CASO = '(?! (?:\\w+ ){0,3}(?:has|he)\\b)';
 /** One that is the subject, and not what some verb or preposition governs; also not a noun that looks like one. */
 const INFINITIVO = [
