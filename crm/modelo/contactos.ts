@@ -17,16 +17,35 @@ const CIFRAS = 9;
 export const numeroTel = (texto: string | null): string =>
   (texto ?? '').replace(/\D/g, '').replace(/^34(?=\d{9}$)/, '');
 
+/** Less everything but its digits and the sign before a country's prefix. */
+const NUMERO_ENTERO = /^(?:(?:\+|00)?34)?[6-9]\d{8}$|^(?:\+|00)(?!34)\d{9,13}$/;
+/** Two numbers in one field have it between them; so have the groups of digits of a single one. */
+const SEPARADOR = /\s*[-–,;/|]\s*|\s+(?:[yo]\s+)?/g;
+
+const esEntero = (texto: string): boolean => emailCompleto(texto) || NUMERO_ENTERO.test(texto.replace(/[^\d+]/g, ''));
+
+/** A field of the register, cut where that leaves nothing but whole numbers and addresses. */
+function cortar(campo: string): string[] {
+  for (const { index, 0: separador } of campo.matchAll(SEPARADOR)) {
+    const primero = campo.slice(0, index);
+    if (!esEntero(primero)) continue;
+    const resto = cortar(campo.slice(index + separador.length));
+    if (resto.every(esEntero)) return [primero, ...resto];
+  }
+  return [campo];
+}
+
 export function deLaDGT({ secciones }: FichaCRM): { tels: ReadonlyMap<string, string>; emails: readonly string[] } {
   const tels = new Map<string, string>();
   const emails: string[] = [];
   for (const { id, municipio, telefono, movil, email } of secciones) {
     const de = secciones.length > 1 ? `DGT · ${titulo(municipio || id)}` : 'DGT';
-    const correo = email?.includes('@') ? email.trim().toLowerCase() : null;
-    if (correo) emails.push(correo);
-    // Some branches have a phone number where their address should be.
-    for (const numero of [telefono, movil, correo ? null : email].map(numeroTel))
-      if (numero.length >= CIFRAS && !tels.has(numero)) tels.set(numero, de);
+    // Any of the three may hold what belongs in another.
+    for (const escrito of [telefono, movil, email].flatMap((campo) => cortar(campo?.trim() ?? ''))) {
+      const numero = numeroTel(escrito);
+      if (escrito.includes('@')) emails.push(escrito.toLowerCase());
+      else if (numero.length >= CIFRAS && !tels.has(numero)) tels.set(numero, de);
+    }
   }
   return { tels, emails };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { embudo, kpis, porcentaje } from './cifras';
-import { numeroTel, telefonos } from './contactos';
+import { emails, numeroTel, telefonos } from './contactos';
 import { cuandoCorto } from './cuando';
 import { type AccionCRM, type AutoescuelaCRM, type FichaCRM, fichas, type SeccionCRM, titulo } from './fichas';
 import { buscarFiltros, filtrar, FILTRO_VACIO, resumenFiltro } from './filtro';
@@ -85,6 +85,21 @@ test('numbers come from hand and register, each once, less those taken out', () 
     { numero: '600222222', de: 'Marta', nota: 'Marta', movil: true },
     { numero: '976444444', de: 'DGT · Utebo', nota: null, movil: false },
   ]);
+});
+
+test.each([
+  ['976111111/600222222', ['976111111', '600222222']],
+  ['976 11 11 11 - 600 22 22 22', ['976111111', '600222222']],
+  ['+34 976 11 11 34 600 22 22 22', ['976111134', '600222222']],
+  ['Tel. 976111111, fax 976222222; 600333333', ['976111111', '976222222', '600333333']],
+  ['600222222 y +33 6 12 34 56 78', ['600222222', '33612345678']],
+  ['+33 6 12 34 56 78', ['33612345678']],
+  ['976/11-11-11', ['976111111']],
+  ['INFO@AUTO-SUR.COM.ES / ventas@example.com', ['info@auto-sur.com.es', 'ventas@example.com']],
+  ['976 11 11 11 info@example.com', ['976111111', 'info@example.com']],
+])('the field "%s" of the register holds %j', (email, hay) => {
+  const f = ficha(autoescuela('1'), [seccion('1', { email })]);
+  expect([...telefonos(f).map(({ numero }) => numero), ...emails(f)]).toEqual(hay);
 });
 
 // A Sunday with 25 hours.
