@@ -395,8 +395,9 @@ create table vehiculos (
   activo boolean not null default true,
   profesor_habitual_id uuid references perfiles on delete set null
 );
--- A retired car, which no screen shows, must not block its plate.
-create unique index on vehiculos (autoescuela_id, matricula) where activo;
+-- However it is written: letters and digits count. A retired car, which no screen shows, must not block its plate.
+create unique index on vehiculos (autoescuela_id, upper(regexp_replace(matricula, '[^[:alnum:]]', '', 'g')))
+  where activo;
 create index on vehiculos (autoescuela_id);
 create index on vehiculos (profesor_habitual_id);
 

@@ -21,5 +21,10 @@ test('a vehicle just saved is known at once, with what others changed; what the 
   expect(flota).toEqual([{ ...clio, modelo: 'Clio E-Tech', seguro_hasta: '2030-01-31' }, polo]);
 
   expect(await guardarCoche(delicias, { ...nuevo, matricula: polo.matricula.toLowerCase() }, clio)).toMatch(/^Ya hay/);
+  // As an older app left it.
+  await app.sql(`update vehiculos set matricula = left(matricula, 4) || '.' || substr(matricula, 5) where id = $1`, [
+    polo.id,
+  ]);
+  expect(await guardarCoche(delicias, { ...nuevo, matricula: polo.matricula }, clio)).toMatch(/^Ya hay/);
   expect(await guardarCoche(puente, nuevo, clio)).toMatch(/ya no está/);
 });

@@ -29,5 +29,6 @@ test('of a fleet, the most urgent date speaks and the others are counted', () =>
 });
 
 test('plates', () => {
-  expect(['1234 klm', '1234-KLM'].map(normalizarMatricula)).toEqual(['1234KLM', '1234KLM']);
+  const escritas = ['1234 klm', '1234-KLM', '1234–KLM', '1234.KLM', '·1234KLM·'];
+  expect(new Set(escritas.map(normalizarMatricula))).toEqual(new Set(['1234KLM']));
 });

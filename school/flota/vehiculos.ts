@@ -21,7 +21,7 @@ export type AvisosFlota = {
 };
 
 /** "1234-klm" → "1234KLM" */
-export const normalizarMatricula = (texto: string): string => texto.replace(/[\s-]/g, '').toUpperCase();
+export const normalizarMatricula = (texto: string): string => texto.replace(/[^\p{L}\d]/gu, '').toUpperCase();
 
 export function avisoFecha(dia: string | null | undefined, ahora = Date.now()): Caducidad {
   if (!dia) return { aviso: 'sin', dias: null };
