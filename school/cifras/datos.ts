@@ -1,6 +1,6 @@
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { iso, ymdES } from '@/core/fechas';
-import { todas } from '@/core/peticiones';
+import { todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { ajustesClasesDe } from '@/records/clases';
 import { profesoresPara } from '@/records/profesores';
@@ -14,7 +14,7 @@ export async function cargarRendimiento(
 ): Promise<RendimientoProfesor[] | null> {
   const [profesores, sesiones, marcas, examenes, alumnos, escuela] = await Promise.all([
     profesoresPara(aid),
-    todas((primera, ultima) =>
+    todasDeprisa((primera, ultima) =>
       supabase
         .from('sesiones')
         .select(
