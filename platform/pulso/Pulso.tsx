@@ -67,13 +67,13 @@ function Hoy({ datos, ahora }: { datos: DatosUso; ahora: number }) {
       />
       {porProfe.length > 0 && (
         <Grupo>
-          {porProfe.map(([id, { clases, tiempo }], i) => {
-            const profe = datos.profes.get(id);
-            const escuela = datos.nombresAE.get(profe?.autoescuela_id ?? '');
+          {porProfe.map(({ profesor, escuela: aid, clases, tiempo }, i) => {
+            const profe = datos.profes.get(profesor);
+            const escuela = datos.nombresAE.get(aid);
             return (
               <FilaPersona
-                key={id}
-                id={id}
+                key={`${profesor} ${aid}`}
+                id={profesor}
                 nombre={profe?.nombre ?? 'Profesor'}
                 siglas={profe ? undefined : '?'}
                 ultima={i === porProfe.length - 1}

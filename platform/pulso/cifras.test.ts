@@ -80,9 +80,25 @@ test('who is in a car: phones that were heard of in the last half hour', () => {
     { id: 'puente', n: 2, nombre: 'El Puente' },
     { id: 'lejos', n: 1, nombre: 'otra' },
   ]);
-  const hoy = hoyDe(datos([clase(ahora), clase(ahora, { profesor_id: null }), clase(ahora - 13 * 60 * MINUTO)]), ahora);
-  expect(hoy.totales.practicas).toBe(2);
-  expect(hoy.porProfe).toEqual([['laura', { clases: 1, tiempo: 45 * MINUTO }]]);
+});
+
+test('today, by teacher; who was moved has classes in both schools', () => {
+  const ahora = enEspana(2026, 3, 25, 12);
+  const hoy = hoyDe(
+    datos([
+      clase(ahora, { autoescuela_id: 'ribera' }),
+      clase(ahora, { profesor_id: null }),
+      clase(ahora - 60 * MINUTO),
+      clase(ahora - 120 * MINUTO),
+      clase(ahora - 13 * 60 * MINUTO),
+    ]),
+    ahora,
+  );
+  expect(hoy.totales).toMatchObject({ practicas: 4, profesores: 1 });
+  expect(hoy.porProfe).toEqual([
+    { profesor: 'laura', escuela: 'ribera', clases: 1, tiempo: 45 * MINUTO },
+    { profesor: 'laura', escuela: 'puente', clases: 2, tiempo: 90 * MINUTO },
+  ]);
 });
 
 test('a class that is read twice counts once, as it was read last', () => {

@@ -32,17 +32,24 @@ export function enCursoDe({ sesiones, nombresAE }: DatosUso, ahora: number): EnC
   return { sesiones: vivas, porAE };
 }
 
-/** Today, in all and by teacher: who began a class last comes first. */
+type DeHoy = Readonly<{ profesor: string; escuela: string; clases: number; tiempo: number }>;
+
+/**
+ * Today, in all and by teacher: who began a class last comes first. Who was moved today has a part in each of the two
+ * schools.
+ */
 export function hoyDe({ sesiones }: DatosUso, ahora: number) {
   const desde = inicioDia(ahora);
   const suyas = sesiones.filter(({ inicio }) => inicio >= desde);
-  const porProfe = new Map<string, { clases: number; tiempo: number }>();
+  const porProfe = new Map<string, DeHoy>();
   for (const sesion of suyas) {
-    if (!sesion.profesor_id) continue;
-    const { clases, tiempo } = porProfe.get(sesion.profesor_id) ?? { clases: 0, tiempo: 0 };
-    porProfe.set(sesion.profesor_id, { clases: clases + 1, tiempo: tiempo + duracion(sesion) });
+    const { profesor_id: profesor, autoescuela_id: escuela } = sesion;
+    if (!profesor) continue;
+    const clave = `${profesor} ${escuela}`;
+    const { clases, tiempo } = porProfe.get(clave) ?? { clases: 0, tiempo: 0 };
+    porProfe.set(clave, { profesor, escuela, clases: clases + 1, tiempo: tiempo + duracion(sesion) });
   }
-  return { totales: totales(suyas), porProfe: [...porProfe] };
+  return { totales: totales(suyas), porProfe: [...porProfe.values()] };
 }
 
 export function semanaUso({ sesiones }: DatosUso, lunes: number) {

@@ -11,7 +11,7 @@ import { registro } from '@/platform/datos';
 import { nombreCompleto } from '@/records/estado';
 import { type FilaUso, fundir, type SesionUso } from './sesiones';
 
-export type ProfeUso = Readonly<Pick<Tablas['perfiles'], 'id' | 'nombre' | 'autoescuela_id'>>;
+export type ProfeUso = Readonly<Pick<Tablas['perfiles'], 'id' | 'nombre'>>;
 
 export type DatosUso = Readonly<{
   profes: ReadonlyMap<string, ProfeUso>;
@@ -60,7 +60,7 @@ export const uso = crearMemoria<DatosUso>({
       todas((desde, hasta) =>
         supabase
           .from('perfiles')
-          .select('id,nombre,autoescuela_id')
+          .select('id,nombre')
           .in('rol', ['profesor', 'admin'])
           .eq('estado', 'activo')
           .neq('autoescuela_id', AUTOESCUELA_PRUEBA)
