@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { useAhora } from '@/core/ahora';
 import { crearEmisor, useEmisor } from '@/core/emisor';
 
@@ -48,6 +49,12 @@ export function useCredencialesRecientes() {
   'use no memo'; // nothing tells the compiler that the answer changes with the batch
   useEmisor(cambio, () => lote);
   return credencialesRecientes(useAhora());
+}
+
+/** For lists of people: passwords are handed out, also by a form that was left while it worked. */
+export function useAlDarCredenciales(hacer: () => void): void {
+  const alDarlas = useEffectEvent(hacer);
+  useEffect(() => cambio.suscribir(() => lote && alDarlas()), []);
 }
 
 /** The message that people send on. */

@@ -73,6 +73,27 @@ test('a new teacher of whom no answer came stays in the form, and is one person 
   ]);
 });
 
+test('who goes back while a teacher is being made sees him in the list', async () => {
+  const jefe = await velmora.telefono();
+  const boton = (name: string | RegExp) => jefe.getByRole('button', { name });
+  await entrar(jefe, 'andres.luna');
+  await boton(/^Profesores: /).click();
+  await boton('Nuevo profesor').click();
+  let soltar = () => {};
+  const espera = new Promise<void>((listo) => (soltar = listo));
+  await jefe.route('**/functions/v1/admin', async (peticion) => {
+    await espera;
+    await peticion.continue();
+  });
+  await jefe.getByRole('textbox', { name: 'Nombre' }).fill('Pilar');
+  await boton('Crear profesor').click();
+  await boton('Creando…').waitFor();
+  await boton('Volver').last().click();
+  await boton('Nuevo profesor').waitFor();
+  soltar();
+  await boton(/^Pilar/).waitFor();
+});
+
 test('on a small phone with its keyboard up, whoever taps a button that does nothing sees why, each time', async () => {
   const jefe = await velmora.telefono(`/vehiculos/editar?aid=${ID.escuelas.delicias}`, {
     viewport: { width: 320, height: 640 },

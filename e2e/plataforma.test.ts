@@ -50,3 +50,17 @@ test('who goes back while a school is being made stays in the list', async () =>
   await boton('Autoescuela Ebro').waitFor();
   expect(new URL(pagina.url()).pathname).toBe('/plataforma/autoescuelas');
 });
+
+test('a teacher who was found and deleted is gone from what was found', async () => {
+  const pagina = await velmora.telefono('/plataforma/autoescuelas');
+  await entrar(pagina, 'ana.bosch');
+  const boton = (name: string | RegExp) => pagina.getByRole('button', { name });
+  const buscador = pagina.getByRole('textbox', { name: 'Buscar profesor o alumno' });
+  await buscador.fill('Sanz');
+  await boton(/^Nuria Sanz/).click();
+  await boton('Eliminar').click();
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).click();
+  await pagina.getByText('Profesor eliminado').waitFor();
+  await buscador.waitFor();
+  await boton(/^Nuria Sanz/).waitFor({ state: 'detached' });
+});

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { useAlDarCredenciales } from '@/account/credenciales';
 import { invocar } from '@/account/cuentas';
 import { useOcupado } from '@/core/ocupado';
 import { autoescuelas, type DatosAutoescuelaP, type PerfilVinculado } from '@/platform/datos';
@@ -19,6 +20,7 @@ import { PantallaAE, useIdAE } from './PantallaAE';
 export function DireccionAE() {
   const id = useIdAE();
   const router = useRouter();
+  useAlDarCredenciales(() => void autoescuelas.recargar(id));
   const anadir = () => router.push({ pathname: '/plataforma/autoescuelas/[id]/direccion-nueva', params: { id } });
   return (
     <PantallaAE

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useRouter } from 'expo-router';
-import { type LoteCredenciales } from '@/account/credenciales';
+import { type LoteCredenciales, useAlDarCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useCarga } from '@/core/carga';
 import { primerNombre } from '@/core/texto';
-import { leerSinEntrar, type ProfesorDeEscuela } from '@/platform/datos';
+import { autoescuelas, leerSinEntrar, type ProfesorDeEscuela } from '@/platform/datos';
 import { Papel } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
 import { UltimasCredenciales } from '@/school/equipo/UltimasCredenciales';
@@ -26,6 +26,7 @@ const SIN_BUSCADOR = 6;
 export function ProfesoresAE() {
   const ae = useIdAE();
   const router = useRouter();
+  useAlDarCredenciales(() => void autoescuelas.recargar(ae));
   const nuevo = () => router.push({ pathname: '/profesores/nuevo', params: { ae } });
   return (
     <PantallaAE

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTarda } from '@/core/carga';
+import { useAlVolver } from '@/core/foco';
 
 const PAUSA = 300; // ms
 const MINIMO = 2; // letters
@@ -22,7 +23,14 @@ export function useHallazgos<T>(texto: string, buscar: (texto: string) => Promis
     if (corto) return;
     let esperada = true;
     const pausa = setTimeout(() => {
-      void pedir(buscado).then((datos) => esperada && poner({ texto: buscado, vuelta, datos }));
+      void pedir(buscado).then((datos) => {
+        if (!esperada) return;
+        poner((antes) => ({
+          texto: buscado,
+          vuelta,
+          datos: datos ?? (antes?.texto === buscado ? antes.datos : null),
+        }));
+      });
     }, PAUSA);
     return () => {
       esperada = false;
@@ -30,11 +38,14 @@ export function useHallazgos<T>(texto: string, buscar: (texto: string) => Promis
     };
   }, [buscado, corto, vuelta]);
 
+  const recargar = () => ponerVuelta((v) => v + 1);
+  useAlVolver(recargar); // one of them may have left meanwhile
+
   return {
     datos: ultima?.datos ?? null,
     fallo: ultima !== null && ultima.datos === null,
     /** For so long that the person should be told. */
     tarda: useTarda(!corto && (ultima?.texto !== buscado || ultima.vuelta !== vuelta)),
-    recargar: () => ponerVuelta((v) => v + 1),
+    recargar,
   };
 }

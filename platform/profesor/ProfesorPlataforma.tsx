@@ -165,7 +165,9 @@ function Acciones({ p, ae, practicas }: PropsAcciones) {
         alEliminar: 'No ha dado prácticas; se borra por completo.',
         alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). Sus ${cuantas} prácticas se conservan. Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes, y sus clases de la agenda, hasta que la autoescuela se las dé a otro. No se puede deshacer.`,
       });
-      if (fuera) volver();
+      if (!fuera) return;
+      void autoescuelas.recargar(ae); // for who has gone back to the list meanwhile
+      volver();
     });
   return (
     <View style={e.botones}>

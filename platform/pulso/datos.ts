@@ -35,8 +35,8 @@ const leerSesiones = () =>
     MAXIMO,
   );
 
-async function leerEnClase(): Promise<ReadonlyMap<string, string> | null> {
-  const abiertas = await todas((desde, hasta) =>
+const leerAbiertas = () =>
+  todas((desde, hasta) =>
     supabase
       .from('sesiones')
       .select('id,alumno_id,alumno:alumnos(nombre,apellidos)')
@@ -45,17 +45,17 @@ async function leerEnClase(): Promise<ReadonlyMap<string, string> | null> {
       .order('id')
       .range(desde, hasta),
   );
-  return (
-    abiertas &&
-    new Map(abiertas.flatMap(({ alumno_id, alumno }) => (alumno ? [[alumno_id, nombreCompleto(alumno)]] : [])))
-  );
-}
+
+type Abiertas = NonNullable<Awaited<ReturnType<typeof leerAbiertas>>>;
+
+const nombresDe = (abiertas: Abiertas): DatosUso['alumnos'] =>
+  new Map(abiertas.flatMap(({ alumno_id, alumno }) => (alumno ? [[alumno_id, nombreCompleto(alumno)]] : [])));
 
 export const uso = crearMemoria<DatosUso>({
   pedir: async () => {
-    const [sesiones, alumnos, escuelas, profes] = await Promise.all([
+    const [sesiones, abiertas, escuelas, profes] = await Promise.all([
       leerSesiones(),
-      leerEnClase(),
+      leerAbiertas(),
       registro.recargar(PROPIO),
       todas((desde, hasta) =>
         supabase
@@ -68,10 +68,10 @@ export const uso = crearMemoria<DatosUso>({
           .range(desde, hasta),
       ),
     ]);
-    if (!sesiones || !alumnos || !escuelas || !profes) return undefined;
+    if (!sesiones || !abiertas || !escuelas || !profes) return undefined;
     return {
       sesiones: fundir([], sesiones),
-      alumnos,
+      alumnos: nombresDe(abiertas),
       profes: new Map(profes.map((profe) => [profe.id, profe])),
       nombresAE: new Map(escuelas.map(({ id, nombre }) => [id, nombre])),
       activas: new Set(escuelas.filter(({ estado }) => estado === 'activa').map(({ id }) => id)),
@@ -87,17 +87,17 @@ export async function renovarUso(): Promise<void> {
   const datos = uso.leer(PROPIO);
   if (!datos) return void uso.cargar(PROPIO);
   const ultima = datos.sesiones.reduce((t, { actualizada }) => Math.max(t, actualizada), 0);
-  const [cambiadas, alumnos] = await Promise.all([
-    todas((desde, hasta) =>
-      deVerdad()
-        .gte('actualizado_en', iso(ultima - MARGEN))
-        .order('id')
-        .range(desde, hasta),
-    ),
-    leerEnClase(),
-  ]);
-  if (!cambiadas || !alumnos || uso.leer(PROPIO) !== datos) return;
-  uso.poner(PROPIO, { ...datos, sesiones: fundir(datos.sesiones, cambiadas), alumnos });
+  const abiertas = await leerAbiertas(); // first: whoever ends a class after this has changed it
+  const cambiadas = await todas((desde, hasta) =>
+    deVerdad()
+      .gte('actualizado_en', iso(ultima - MARGEN))
+      .order('id')
+      .range(desde, hasta),
+  );
+  if (!abiertas || !cambiadas || uso.leer(PROPIO) !== datos) return;
+  // One that is no longer open has changed, or was begun by mistake and deleted.
+  const siguen = datos.sesiones.filter(({ id, fin }) => fin !== null || abiertas.some((abierta) => abierta.id === id));
+  uso.poner(PROPIO, { ...datos, sesiones: fundir(siguen, cambiadas), alumnos: nombresDe(abiertas) });
 }
 
 const OCULTAS = 'pulso_autoescuelas_ocultas';

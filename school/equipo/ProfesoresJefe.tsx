@@ -1,14 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { type LoteCredenciales } from '@/account/credenciales';
+import { type LoteCredenciales, useAlDarCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { type ProfesorDePanel } from '@/core/escuela';
 import { fechaCortaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
+import { PROPIO } from '@/core/memoria';
 import { SIN_DATOS } from '@/core/peticiones';
 import { primerNombre } from '@/core/texto';
-import { oficinas } from '@/school/datos';
+import { oficinas, panel } from '@/school/datos';
 import { useEscuelaJefe, usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { SinEscuela } from '@/school/SinEscuela';
@@ -50,6 +51,7 @@ export function ProfesoresJefe() {
   const oficina = useFresco(oficinas, aid);
   const [texto, buscar] = useState('');
   const [lote, ensenar] = useState<LoteCredenciales | null>(null);
+  useAlDarCredenciales(() => void panel.recargar(PROPIO));
 
   const { activos, sinEntrar } = plantilla(profesores);
   const { resumen } = pulso;

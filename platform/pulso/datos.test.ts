@@ -1,0 +1,33 @@
+import { afterAll, expect, test } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
+
+const app = await abrirApp();
+const { PROPIO } = await import('@/core/memoria');
+const { renovarUso, uso } = await import('./datos');
+afterAll(() => app.cerrar());
+
+test('of two classes in the car one ends and one, begun by mistake, is deleted', async () => {
+  await app.entrar('ana.bosch');
+  const abrir = async (profesor: string) => {
+    const [clase] = await app.sql(
+      `insert into sesiones (autoescuela_id, alumno_id, profesor_id, inicio) values ($1, $2, $3, now()) returning id`,
+      [ID.escuelas.puente, ID.alumnos.diego, profesor],
+    );
+    return clase?.id;
+  };
+  const [acabada, borrada] = [await abrir(ID.laura), await abrir(ID.marcos)];
+  const vistas = () =>
+    uso
+      .leer(PROPIO)
+      ?.sesiones.filter(({ id }) => id === acabada || id === borrada)
+      .map(({ id, fin }) => [id, fin !== null]);
+  const antes = (await uso.cargar(PROPIO))?.sesiones.length ?? 0;
+  expect(vistas()).toHaveLength(2);
+
+  await app.sql('update sesiones set fin = now() where id = $1', [acabada]);
+  await app.sql('delete from sesiones where id = $1', [borrada]);
+  await renovarUso();
+  expect(vistas()).toEqual([[acabada, true]]);
+  expect(uso.leer(PROPIO)?.sesiones).toHaveLength(antes - 1);
+});
