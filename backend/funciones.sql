@@ -265,14 +265,21 @@ language sql as $$
 $$;
 
 -- Classes to come that students have with a teacher, in every school.
-create function privado.clases_en_agenda(p_profesor uuid) returns bigint
+create function privado.clases_en_agenda(p_profesor uuid) returns setof franjas
 language sql stable as $$
-  select count(*) from franjas
+  select * from franjas
   where profesor_id = p_profesor and alumno_id is not null and estado is null and fin > now()
 $$;
 
 create function privado.dar_de_baja_profesor(p_perfil uuid) returns void
 language sql as $$
+  insert into avisos_direccion (autoescuela_id, texto)
+  select f.autoescuela_id, p.nombre || ' ya no da clase. ' || case count(*)
+    when 1 then 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
+    else format('Quedan %s clases suyas en la agenda: dáselas a otro profesor.', count(*))
+  end
+  from privado.clases_en_agenda(p_perfil) f join perfiles p on p.id = f.profesor_id
+  group by f.autoescuela_id, p.nombre;
   update alumnos set profesor_id = null where profesor_id = p_perfil;
   delete from alumno_profesores where profesor_id = p_perfil;
   delete from admin_autoescuelas where admin_id = p_perfil;

@@ -177,7 +177,9 @@ describe('teachers', () => {
     const datos = { profesor_id: ID.marcos, autoescuela_id: delicias, mover_alumnos: true };
     const aprobados = `select count(*) from alumnos where estado = 'aprobado' and autoescuela_id = '${puente}'`;
     const antesAprobados = await fila(aprobados);
-    expect(await pedir('carmen.vidal', 'mover_profesor', datos)).toEqual({ alumnos_movidos: Number(antes?.count) });
+    expect(await pedir('carmen.vidal', 'mover_profesor', datos)).toMatchObject({
+      alumnos_movidos: Number(antes?.count),
+    });
     expect(await fila(aprobados)).toEqual(antesAprobados);
 
     // His phone sends an old class once more, with the school it knows now.
@@ -198,8 +200,17 @@ describe('teachers', () => {
   });
 
   it('who gave a class are never deleted; dropped for good they lose their name', async () => {
-    // Moved without a student, so that all his classes lie in another school.
-    await pedir('ana.bosch', 'mover_profesor', { profesor_id: ID.ivan, autoescuela_id: prueba, mover_alumnos: false });
+    // Moved without a student, so that all his classes lie in another school, those to come too.
+    await b.sql(`delete from franjas where profesor_id = '${ID.ivan}'`);
+    await b.sql(
+      `insert into franjas (autoescuela_id, profesor_id, alumno_id, inicio, fin)
+       select autoescuela_id, id, $2, now() + n * interval '1 day', now() + n * interval '1 day' + interval '1 hour'
+       from perfiles, unnest(array[-3, 40, 41]) n where id = $1`,
+      [ID.ivan, ID.alumnos.diego],
+    );
+    const mudanza = { profesor_id: ID.ivan, autoescuela_id: prueba, mover_alumnos: false };
+    expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toMatchObject({ clases_atras: 2 });
+    expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toEqual({ alumnos_movidos: 0, clases_atras: 2 });
     expect(await fila(`select count(*) from alumnos where profesor_id = '${ID.ivan}' and estado <> 'baja'`)).toEqual({
       count: '0',
     });
@@ -211,6 +222,9 @@ describe('teachers', () => {
     );
     await b.sql(`update sesiones set fin = now() where profesor_id = '${ID.ivan}' and fin is null`);
     expect(await pedir('ana.bosch', 'baja_profesor', { profesor_id: ID.ivan })).toEqual({});
+    expect(await b.sql(`select texto from avisos_direccion where texto like 'Iván %'`)).toEqual([
+      { texto: 'Iván Cano Ruiz ya no da clase. Quedan 2 clases suyas en la agenda: dáselas a otro profesor.' },
+    ]);
     expect(await fila(`select nombre, nickname, estado from perfiles where id = '${ID.ivan}'`)).toEqual({
       nombre: expect.stringMatching(/^Profesor [0-9A-F]{6}$/),
       nickname: null,

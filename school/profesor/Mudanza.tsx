@@ -11,6 +11,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
+import { avisar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
 type Props = {
@@ -33,7 +34,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
   const mover = (conAlumnos: boolean) =>
     ocupar(async () => {
       if (!destino) return;
-      const { datos, error } = await invocar<{ alumnos_movidos?: number }>({
+      const { datos, error } = await invocar<{ alumnos_movidos?: number; clases_atras?: number }>({
         accion: 'mover_profesor',
         profesor_id: p.profesor_id,
         autoescuela_id: destino.autoescuela_id,
@@ -42,11 +43,11 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
       abrir(false);
       if (!datos) return toast(error || 'No se pudo mover', 'error');
       const movidos = conAlumnos && datos.alumnos_movidos;
-      toast(
-        movidos
-          ? `${pila} y ${contar(movidos, 'alumno')} están en ${destino.nombre}`
-          : `${pila} está en ${destino.nombre}`,
-      );
+      const hecho = movidos
+        ? `${pila} y ${contar(movidos, 'alumno')} están en ${destino.nombre}`
+        : `${pila} está en ${destino.nombre}`;
+      if (datos.clases_atras) avisar(hecho, clasesAtras(datos.clases_atras));
+      else toast(hecho);
       onCambio();
       volver();
     });
@@ -103,5 +104,10 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
     </>
   );
 }
+
+const clasesAtras = (clases: number) =>
+  clases === 1
+    ? 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
+    : `Quedan ${clases} clases suyas en la agenda: dáselas a otro profesor.`;
 
 const e = StyleSheet.create({ hoja: { gap: 12 } });

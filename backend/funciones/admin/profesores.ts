@@ -46,8 +46,10 @@ export const profesores: Record<string, Accion> = {
     const destino = await escuelaMia(llamada);
     if (profesor.rol === 'admin')
       throw new Negado('Quien dirige una autoescuela no se mueve: lo cambia la plataforma.');
-    if (profesor.escuela === destino) return { alumnos_movidos: 0 };
-    return { alumnos_movidos: await mover(llamada, profesor, destino) };
+    const alumnos_movidos = profesor.escuela === destino ? 0 : await mover(llamada, profesor, destino);
+    // Counted anew, so that who asks twice reads it too.
+    const atras = `autoescuela_id <> $2 and (privado.staff() or autoescuela_id = any (privado.dirijo()))`;
+    return { alumnos_movidos, clases_atras: await enAgenda(llamada, profesor.id, atras, destino) };
   },
 
   async eliminar_profesor(llamada) {
@@ -104,8 +106,10 @@ async function profesorMio(llamada: Llamada): Promise<Profesor> {
   return { id: profesor, rol: fila.rol, escuela: fila.autoescuela_id ?? null, email: fila.email_contacto ?? null };
 }
 
-async function enAgenda({ sql }: Llamada, profesor: string): Promise<number> {
-  const [fila] = await sql('select privado.clases_en_agenda($1) as clases', [profesor]);
+/** How many classes to come students have with a teacher. */
+async function enAgenda({ sql }: Llamada, profesor: string, cuales = 'true', ...datos: string[]): Promise<number> {
+  const consulta = `select count(*) as clases from privado.clases_en_agenda($1) where ${cuales}`;
+  const [fila] = await sql(consulta, [profesor, ...datos]);
   return Number(fila?.clases);
 }
 
