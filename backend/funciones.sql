@@ -146,6 +146,15 @@ language sql stable as $$
   select * from perfiles where autoescuela_id = escuela and rol in ('profesor', 'admin')
 $$;
 
+/* Also after he was dropped for good, which leaves a code for a name: the students whom he taught or was to teach, and
+   their school, still have to know who it was. */
+create function privado.quien_era(p perfiles) returns perfiles
+language sql stable as $$
+  select json_populate_record(p, (
+    select json_strip_nulls(fila) from privado.archivo where persona = p.id and tabla = 'perfiles' order by id limit 1
+  ))
+$$;
+
 create function privado.nombre_completo(a alumnos) returns text
 language sql immutable as $$
   select trim(concat_ws(' ', a.nombre, a.apellidos))
@@ -378,7 +387,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
     'proximas', (
       select coalesce(json_agg(f order by f.inicio), '[]')
       from (
-        select f.id, f.inicio, f.fin, p.nombre as profesor, f.reservada_en is not null as reservada
+        select f.id, f.inicio, f.fin, (privado.quien_era(p)).nombre as profesor, f.reservada_en is not null as reservada
         from franjas f join perfiles p on p.id = f.profesor_id
         where f.alumno_id = a.id and f.estado is null and f.fin > now()
           and not exists (select from sesiones s where s.franja_id = f.id and s.fin is not null)
@@ -410,7 +419,7 @@ create function mis_clases() returns json
 language sql stable security definer set search_path = public, pg_temp as $$
   select coalesce(json_agg(c order by c.inicio desc), '[]')
   from (
-    select s.id, s.inicio, s.fin, s.metros, p.nombre as profesor, n.para_alumno,
+    select s.id, s.inicio, s.fin, s.metros, (privado.quien_era(p)).nombre as profesor, n.para_alumno,
       s.ficha ->> 'firmaAlumno' is not null and s.ficha ->> 'firmaProfesor' is not null as firmada,
       s.habitos, s.prueba, s.pista,
       (
@@ -449,7 +458,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
       from (
         select s.id, s.inicio, s.fin,
           greatest(0, least(vale, sum(vale) over (order by s.inicio, s.id) + least(0, a.clases_antes))) as vale,
-          coalesce(p.nombre, '') as profesor, s.ficha ->> 'firmaAlumno' is not null as firmada
+          coalesce((privado.quien_era(p)).nombre, '') as profesor, s.ficha ->> 'firmaAlumno' is not null as firmada
         from sesiones s
         cross join privado.clases_de(s.inicio, s.fin, s.clases_consumidas, e.ajustes) vale
         left join perfiles p on p.id = s.profesor_id
@@ -1028,14 +1037,11 @@ begin
   end);
 end $$;
 
--- What the official sheet prints of the teacher. Who left for good is still named on the sheets of the students.
+-- What the official sheet prints of the teacher.
 create function profesor_para_ficha(p_id uuid) returns table (id uuid, nombre text, dni text, firma text)
 language sql stable security definer set search_path = public, pg_temp as $$
-  select p.id, coalesce(a.fila ->> 'nombre', p.nombre), coalesce(a.fila ->> 'dni', p.dni), p.firma
-  from perfiles p
-  left join lateral (
-    select fila from privado.archivo where persona = p.id and tabla = 'perfiles' order by id limit 1
-  ) a on true
+  select p.id, era.nombre, era.dni, p.firma
+  from perfiles p cross join privado.quien_era(p) era
   where p.id = p_id and (p.id = any (privado.companeros()) or privado.staff())
 $$;
 comment on function profesor_para_ficha is 'May be null: dni, firma';
@@ -1055,6 +1061,14 @@ language sql stable security definer set search_path = public, pg_temp as $$
   order by p.nombre
 $$;
 comment on function profesores_de is 'May be null: nombre_pila, apellidos, nickname, email_contacto, dni, debe_cambiar_clave';
+
+-- Everybody who teaches or has taught in a school. Its agenda still has classes of those who left.
+create function nombres_profesores(p_ae uuid) returns table (id uuid, nombre text)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select p.id, (privado.quien_era(p)).nombre
+  from perfiles p
+  where p.id in (select perfil_id from privado.pasos where autoescuela_id = p_ae) and p_ae = any (privado.veo())
+$$;
 
 -- The letter of a DNI follows from its number; that of an NIE too, with X, Y, Z read as 0, 1, 2.
 create function privado.dni_valido(dni text) returns boolean
@@ -1097,7 +1111,8 @@ end $$;
 create function mis_chats()
 returns table (alumno_id uuid, otro uuid, nombre text, sin_leer integer, activo boolean, ultimo timestamptz)
 language sql stable security definer set search_path = public, pg_temp as $$
-  select a.id, p.id, case p.rol when 'alumno' then privado.nombre_completo(a) else p.nombre end as nombre,
+  select a.id, p.id,
+    case p.rol when 'alumno' then privado.nombre_completo(a) else (privado.quien_era(p)).nombre end as nombre,
     sum(sin_leer)::integer, bool_or(activo), max(en) as ultimo
   from (
     select alumno_id, case alumno when yo then profesor else alumno end, true, 0, null

@@ -249,8 +249,13 @@ describe('closing the own account', () => {
     return fila;
   };
 
-  prueba('a teacher leaves; the classes stay, and the sheets still name who gave them', async (e) => {
+  prueba('a teacher leaves; the classes stay, and those whom they concern still read who it was', async (e) => {
     await clase(e, CLASE, 60, 45);
+    await e.franja(FRANJA, 60, 105, DIEGO);
+    await e.sql(
+      `insert into mensajes (alumno_id, de, para, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
+       values ('${DIEGO}', '${diego}', '${laura}', '', '', '', '', now())`,
+    );
     await e.sql(`insert into auth.sessions (user_id) values ('${laura}')`);
     expect(await e.llamar('laura', 'solicitar_baja_cuenta')).toBeNull();
     expect(await cuenta(e, laura)).toEqual({
@@ -260,14 +265,19 @@ describe('closing the own account', () => {
       cerrada: 't',
       sesiones: '0',
     });
-    expect(await e.sql('select texto from avisos_direccion')).toEqual([
+    expect(await e.sql('select texto from avisos_direccion order by texto')).toEqual([
+      { texto: 'Laura ya no da clase. Queda 1 clase suya en la agenda: dásela a otro profesor.' },
       { texto: '«Laura» ha pedido eliminar su cuenta.' },
     ]);
     expect(await e.sql('select profesor_id from sesiones')).toEqual([{ profesor_id: laura }]);
     expect(await e.llamar('marcos', 'profesor_para_ficha', { p_id: laura })).toMatchObject([
       { nombre: 'Laura', dni: '12345678Z' },
     ]);
-    expect(await e.llamar('diego', 'mi_ficha_alumno')).toMatchObject([{ profesor_id: null, profesores: [] }]);
+    expect(await e.llamar('diego', 'mi_ficha_alumno')).toMatchObject([
+      { profesor_id: null, profesores: [], proximas: [{ profesor: 'Laura' }] },
+    ]);
+    expect(await e.llamar('diego', 'mis_clases')).toMatchObject([[{ profesor: 'Laura' }]]);
+    expect(await e.llamar('diego', 'mis_chats')).toMatchObject([{ nombre: 'Laura', activo: false }]);
   });
 
   prueba('a student disappears from the school, into the locked store', async (e) => {

@@ -404,6 +404,10 @@ export interface Procedimientos {
     profesor_id: string;
   }[];
   mis_tickets(): Json['mis_tickets'];
+  nombres_profesores(con: { p_ae: string }): {
+    id: string;
+    nombre: string;
+  }[];
   poner_resultado_examen(con: { p_examen: string; p_resultado: string; p_observaciones: string }): undefined;
   profesor_borrar_hueco(con: { p_franja: string; p_version: string }): undefined;
   profesor_guardar_hueco(con: {

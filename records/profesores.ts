@@ -1,3 +1,4 @@
+import { crearMemoria } from '@/core/memoria';
 import { supabase } from '@/core/supabase';
 import { enOrden } from '@/core/texto';
 
@@ -12,3 +13,13 @@ export async function profesoresPara(escuela: string): Promise<readonly Profesor
     .map(({ id, nombre }) => ({ id, nombre }));
   return enOrden(suyos, ({ nombre }) => nombre);
 }
+
+/** Everybody who teaches or has taught in a school, by id: its agenda still has classes of those who left. */
+export const nombresProfesores = crearMemoria<ReadonlyMap<string, string>>({
+  pedir: async (escuela) => {
+    // A server of before names only who is still there.
+    const profesores =
+      (await supabase.rpc('nombres_profesores', { p_ae: escuela })).data ?? (await profesoresPara(escuela));
+    return profesores ? new Map(profesores.map(({ id, nombre }) => [id, nombre])) : undefined;
+  },
+});

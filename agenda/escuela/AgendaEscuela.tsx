@@ -45,7 +45,7 @@ export function AgendaEscuela() {
   const opciones = useCarga(() => cargarOpciones(aid), [aid]);
   useAlDia(carga.recargar);
   const tarda = useTarda(carga.cargando);
-  const { resumen, grupos, nombreDe } = useJornada(carga.datos, opciones.datos, dia, ahora);
+  const { resumen, grupos, nombreDe } = useJornada(aid, carga.datos, opciones.datos, dia, ahora);
   const acciones = useAcciones({ nombreDe, editar: (franja) => editar({ franja }), recargar: carga.recargar });
 
   function poner(que: QuePoner) {

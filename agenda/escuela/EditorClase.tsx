@@ -9,8 +9,10 @@ import { type Franja } from '@/core/agenda';
 import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
+import { useRecordado } from '@/core/memoria';
 import { primerNombre } from '@/core/texto';
 import { uuid } from '@/core/uuid';
+import { nombresProfesores } from '@/records/profesores';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FilaEleccion } from '@/ui/campos/FilaEleccion';
@@ -99,6 +101,7 @@ function Formulario({
 }: PropsFormulario) {
   const [franja, ponerFranja] = useState(pulsada);
   const [nueva] = useState(uuid);
+  const nombres = useRecordado(nombresProfesores, aid);
   const [escrito, escribir] = useState(() => desdeFranja(franja, dia, ops));
   const [fallo, ponerFallo] = useState<string | null>(null);
   const cambiar = (cambios: Partial<FormularioClase>) => {
@@ -128,7 +131,7 @@ function Formulario({
       </>
     );
 
-  const profesor = ops.profesores.find(({ id }) => id === escrito.profesor)?.nombre;
+  const profesor = nombres?.get(escrito.profesor) ?? ops.profesores.find(({ id }) => id === escrito.profesor)?.nombre;
   const alumno = ops.alumnos.find(({ id }) => id === escrito.alumno)?.nombre ?? (escrito.alumno ? 'Alumno' : null);
   const coche = ops.coches.find(({ id }) => id === escrito.coche)?.texto ?? SIN_COCHE;
   const leida = leerClase(forma, franja ?? { id: nueva });

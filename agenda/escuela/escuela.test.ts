@@ -5,10 +5,11 @@ import { deYmdES, horasES, sumarDias } from '@/core/fechas';
 
 const app = await abrirApp();
 const { filasDia, resumenDia } = await import('@/agenda/modelo/jornada');
-const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, cargarOpciones, guardarClase, HORA_OCUPADA } =
+const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, guardarClase, HORA_OCUPADA } =
   await import('./datos');
 const { desdeFranja, leerClase, minutosSupuestos } = await import('./formulario');
 const { cuentaGrupo, gruposDelDia, textoResumen } = await import('./grupos');
+const { nombresProfesores } = await import('@/records/profesores');
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
 afterAll(() => app.cerrar());
 
@@ -34,16 +35,24 @@ test("the school's day, teacher by teacher", async () => {
        ($1, $2, '2027-03-03', '11:00', 'pendiente'), ($1, $3, '2027-03-03', null, 'aplazado')`,
     [puente, adrian, marta],
   );
-  const [dia, opciones] = [await leer(), await cargarOpciones(puente)];
+  // One has moved on since, and one was dropped for good.
+  await app.sql('update perfiles set autoescuela_id = $1 where id in ($2, $3)', [puente, ID.ivan, ID.nuria]);
+  await Promise.all([poner(ID.ivan, 12, diego), poner(ID.nuria, 13, diego)]);
+  await app.sql('update perfiles set autoescuela_id = $1 where id = $2', [ID.escuelas.delicias, ID.nuria]);
+  await app.sql('select privado.dar_de_baja_profesor($1)', [ID.ivan]);
+  const dia = await leer();
+  const nombres = (await nombresProfesores.recargar(puente)) ?? expect.fail();
   expect(dia.alumnos[diego]).toBe('Diego Marín Sanz');
   const filas = filasDia(dia.franjas, dia.practicas, DIA, sumarDias(DIA, 1), en(8));
-  expect(textoResumen(resumenDia(filas))).toBe('2 por dar');
-  const grupos = gruposDelDia(filas, dia.examenes ?? [], opciones?.profesores ?? []);
+  expect(textoResumen(resumenDia(filas))).toBe('4 por dar');
+  const grupos = gruposDelDia(filas, dia.examenes ?? [], nombres);
   expect(grupos.map((grupo) => `${grupo.nombre}: ${cuentaGrupo(grupo)}`)).toEqual([
+    'Iván Cano Ruiz: 1 clase',
     'Laura Gil Ferrer: 2 clases y 1 examen',
     'Marcos Peña Soler: 1 clase',
+    'Nuria Sanz Vera: 1 clase',
   ]);
-  expect(await cargarMes(puente, DIA, sumarDias(DIA, 7))).toEqual({ '2027-03-03': 2 });
+  expect(await cargarMes(puente, DIA, sumarDias(DIA, 7))).toEqual({ '2027-03-03': 4 });
   expect(await app.sinRed(() => cargarDia(puente, DIA))).toBeNull();
 });
 

@@ -2,7 +2,6 @@
 import { type ExamenDeAgenda, inicioExamen, profesorDelExamen } from '@/agenda/modelo/examenes';
 import { type FilaDia, type ResumenDia } from '@/agenda/modelo/jornada';
 import { enOrden } from '@/core/texto';
-import { type Profesor } from '@/records/profesores';
 import { contar, enumerar } from '@/ui/texto/frases';
 
 export type GrupoDia = Readonly<{
@@ -16,7 +15,7 @@ export type GrupoDia = Readonly<{
 export function gruposDelDia(
   filas: readonly FilaDia[],
   examenes: readonly ExamenDeAgenda[],
-  profesores: readonly Profesor[],
+  nombres: ReadonlyMap<string, string>,
 ): GrupoDia[] {
   const grupos = new Map<string, { filas: FilaDia[]; examenes: ExamenDeAgenda[] }>();
   const de = (profesor: string) => {
@@ -27,7 +26,6 @@ export function gruposDelDia(
   for (const fila of filas) de(fila.profesor_id).filas.push(fila);
   for (const ex of [...examenes].sort((a, b) => (inicioExamen(a) ?? 0) - (inicioExamen(b) ?? 0)))
     de(profesorDelExamen(ex, () => ex.profesorDelAlumno) ?? '').examenes.push(ex);
-  const nombres = new Map(profesores.map(({ id, nombre }) => [id, nombre]));
   return enOrden(
     [...grupos].map(([profesor, suyo]) => ({
       profesor,

@@ -1,17 +1,27 @@
 import { filasDia, resumenDia } from '@/agenda/modelo/jornada';
 import { sumarDias } from '@/core/fechas';
+import { useFresco } from '@/core/foco';
+import { nombresProfesores } from '@/records/profesores';
 import { type DiaEscuela, type OpcionesClase } from './datos';
 import { type GrupoDia, gruposDelDia } from './grupos';
 
 const NINGUNO: readonly GrupoDia[] = [];
+const SIN_NOMBRES: ReadonlyMap<string, string> = new Map();
 
 /** A loaded day as the screen shows it. */
-export function useJornada(datos: DiaEscuela | null, opciones: OpcionesClase | null, dia: number, ahora: number) {
+export function useJornada(
+  aid: string,
+  datos: DiaEscuela | null,
+  opciones: OpcionesClase | null,
+  dia: number,
+  ahora: number,
+) {
+  const profesores = useFresco(nombresProfesores, aid).datos ?? SIN_NOMBRES;
   const filas = datos && filasDia(datos.franjas, datos.practicas, dia, sumarDias(dia, 1), ahora);
   const nombres = new Map(opciones?.alumnos.map(({ id, nombre }) => [id, nombre]));
   return {
     resumen: filas && resumenDia(filas),
-    grupos: filas ? gruposDelDia(filas, datos.examenes ?? [], opciones?.profesores ?? []) : NINGUNO,
+    grupos: filas ? gruposDelDia(filas, datos.examenes ?? [], profesores) : NINGUNO,
     nombreDe: (alumno: string): string => datos?.alumnos[alumno] ?? nombres.get(alumno) ?? 'Alumno',
   };
 }

@@ -21,7 +21,7 @@ export const calendario: Protocolo = async ({ url }, { base }) => {
        ${instante('f.actualizado_en')} as cambio,
        case when f.profesor_id = $1
          then 'Clase con ' || concat_ws(' ', nullif(left(a.nombre, 1), '') || '.', nullif(left(a.apellidos, 1), '') || '.')
-         else 'Clase de conducir con ' || split_part(p.nombre, ' ', 1)
+         else 'Clase de conducir con ' || split_part((privado.quien_era(p)).nombre, ' ', 1)
        end as titulo
      from franjas f join alumnos a on a.id = f.alumno_id join perfiles p on p.id = f.profesor_id
      where $1 in (f.profesor_id, a.perfil_id) and f.estado is null and f.inicio > now() - interval '30 days'

@@ -5,6 +5,7 @@ import { type ResumenEscuela } from '@/core/escuela';
 import { useFresco } from '@/core/foco';
 import { PROPIO, useRecordado } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
+import { nombresProfesores } from '@/records/profesores';
 import { avisosDireccion, marcarAvisoVisto, panel } from '@/school/datos';
 import { usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
@@ -28,8 +29,9 @@ export function Escuela({ escuela }: { escuela: ResumenEscuela }) {
   const { datos, resumen, fallo, recargar } = pulso;
   const profesores = useRecordado(panel, PROPIO)?.profesores ?? [];
   const equipo = plantilla(profesores, aid);
-  // Whoever has moved to another of the head's schools still has classes here.
-  const nombreDe = (id: string) => profesores.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
+  const { datos: nombres } = useFresco(nombresProfesores, aid);
+  const nombreDe = (id: string) =>
+    nombres?.get(id) ?? profesores.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
 
   if (modo === 'gestion')
     return (
