@@ -280,8 +280,24 @@ language sql stable as $$
   where profesor_id = p_profesor and alumno_id is not null and estado is null and fin > now()
 $$;
 
+/* Is the class being given? A lost phone never ends its own; one that records is heard of every ten minutes.
+   The app has the same rule. */
+create function privado.en_curso(s sesiones) returns boolean
+language sql stable as $$
+  select s.fin is null and s.actualizado_en > now() - interval '30 minutes'
+$$;
+
 create function privado.dar_de_baja_profesor(p_perfil uuid) returns void
 language sql as $$
+  -- Nobody can end these any more: they lasted as long as something was recorded in them.
+  update sesiones s
+  set fin = greatest(
+      inicio,
+      to_timestamp((puntos -> -1 ->> 't')::double precision / 1000),
+      (select max(t) from eventos where sesion_id = s.id)
+    ),
+    puntos_simple = puntos
+  where profesor_id = p_perfil and fin is null;
   insert into avisos_direccion (autoescuela_id, texto)
   select f.autoescuela_id, p.nombre || ' ya no da clase. ' || case count(*)
     when 1 then 'Queda 1 clase suya en la agenda: dásela a otro profesor.'

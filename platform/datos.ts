@@ -189,7 +189,7 @@ export type AlumnoDeEscuela = Readonly<
 
 export type TrabajoDeProfesor = Readonly<{
   /** In every school. */
-  practicas: readonly Pick<Tablas['sesiones'], 'inicio' | 'fin'>[];
+  practicas: readonly Pick<Tablas['sesiones'], 'inicio' | 'fin' | 'actualizado_en'>[];
   alumnos: readonly AlumnoDeEscuela[];
 }>;
 
@@ -201,7 +201,12 @@ export const trabajos = crearMemoria<TrabajoDeProfesor>({
     const [ae = '', profesor = ''] = id.split(':');
     const [practicas, alumnos] = await Promise.all([
       todas((desde, hasta) =>
-        supabase.from('sesiones').select('id,inicio,fin').eq('profesor_id', profesor).order('id').range(desde, hasta),
+        supabase
+          .from('sesiones')
+          .select('id,inicio,fin,actualizado_en')
+          .eq('profesor_id', profesor)
+          .order('id')
+          .range(desde, hasta),
       ),
       todas((desde, hasta) =>
         supabase

@@ -4,7 +4,7 @@ import { esMia, type NotaClase, type SesionLocal } from '@/core/registros';
 
 const MINUTO = 60_000;
 
-/** An unfinished class in which nothing happened for longer was abandoned. */
+/** An unfinished class in which nothing happened for longer was abandoned. The server says so too: `en_curso`. */
 const HUERFANA_VIEJA_MS = 30 * MINUTO;
 /** A shorter class was ended right after its start. */
 const MIN_MS_CLASE = 2 * MINUTO;
@@ -21,6 +21,9 @@ export const horaEn = (sesion: SesionLocal, ahora: number): number => Math.max(a
 
 export const esVieja = (sesion: SesionLocal, ahora: number): boolean =>
   ahora - ultimaActividad(sesion) > HUERFANA_VIEJA_MS;
+
+/** Is an open class of the server's still being given? `actualizada`: when its phone was last heard of. */
+export const sigueViva = (actualizada: number, ahora: number): boolean => ahora - actualizada < HUERFANA_VIEJA_MS;
 
 type Recorrido = Pick<SesionLocal, 'inicio' | 'fin' | 'metros' | 'prueba'>;
 

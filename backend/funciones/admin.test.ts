@@ -220,8 +220,18 @@ describe('teachers', () => {
     expect(await pedir('ana.bosch', 'baja_profesor', { profesor_id: ID.ivan })).toBe(
       'Está en práctica ahora mismo: dale de baja cuando la termine.',
     );
-    await b.sql(`update sesiones set fin = now() where profesor_id = '${ID.ivan}' and fin is null`);
+    // His phone was lost: the class ends with its last position.
+    await b.sql('alter table sesiones disable trigger version');
+    await b.sql(`update sesiones set actualizado_en = now() - interval '31 minutes' where id = '${ID.clases.abierta}'`);
+    await b.sql('alter table sesiones enable trigger version');
     expect(await pedir('ana.bosch', 'baja_profesor', { profesor_id: ID.ivan })).toEqual({});
+    expect(
+      await fila(
+        `select extract(epoch from fin) * 1000 = (puntos -> -1 ->> 't')::numeric as al_final,
+           json_array_length(puntos_simple) > 1 as con_traza
+         from sesiones where id = '${ID.clases.abierta}'`,
+      ),
+    ).toEqual({ al_final: 't', con_traza: 't' });
     expect(await b.sql(`select texto from avisos_direccion where texto like 'Iván %'`)).toEqual([
       { texto: 'Iván Cano Ruiz ya no da clase. Quedan 2 clases suyas en la agenda: dáselas a otro profesor.' },
     ]);

@@ -1,4 +1,5 @@
 import { inicioDia, semanaDe } from '@/core/fechas';
+import { sigueViva } from '@/records/sesiones';
 import { type DatosUso } from './datos';
 import { type SesionUso } from './sesiones';
 import { deLaSemana, duracion, porDia, totales } from './semanas';
@@ -11,9 +12,6 @@ export const entero = (n: number): string => Math.round(n).toLocaleString('es-ES
 /** 1.234 h */
 export const horas = (ms: number): string => `${entero(ms / 3_600_000)} h`;
 
-/** A class is being given while the phone in the car is heard of. */
-const VIVA = 30 * 60_000;
-
 export type EnCurso = Readonly<{
   sesiones: readonly SesionUso[];
   /** Where most are first. */
@@ -21,7 +19,7 @@ export type EnCurso = Readonly<{
 }>;
 
 export function enCursoDe({ sesiones, nombresAE }: DatosUso, ahora: number): EnCurso {
-  const vivas = sesiones.filter(({ fin, actualizada }) => fin === null && ahora - actualizada < VIVA);
+  const vivas = sesiones.filter(({ fin, actualizada }) => fin === null && sigueViva(actualizada, ahora));
   const porAE = [...new Set(vivas.map(({ autoescuela_id }) => autoescuela_id))]
     .map((id) => ({
       id,

@@ -76,8 +76,8 @@ export const profesores: Record<string, Accion> = {
     const yaEsta = `exists (select from perfiles where id = $1 and estado = 'baja')`;
     if (await cierto(sql, yaEsta, [id(llamada, 'profesor_id')])) return {};
     const profesor = await profesorMio(llamada);
-    // Nobody could end the class any more.
-    if (await cierto(sql, 'exists (select from sesiones where profesor_id = $1 and fin is null)', [profesor.id]))
+    const enClase = 'exists (select from sesiones s where profesor_id = $1 and privado.en_curso(s))';
+    if (await cierto(sql, enClase, [profesor.id]))
       throw new Negado('Está en práctica ahora mismo: dale de baja cuando la termine.');
     await sql('select privado.dar_de_baja_profesor($1)', [profesor.id]);
     return {};
