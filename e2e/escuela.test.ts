@@ -140,3 +140,39 @@ test('a vehicle edited after a reload is still one vehicle, and a plate belongs 
   await jefe.getByText('Ya hay un vehículo con esa matrícula').waitFor();
   expect(await coches()).toHaveLength(2);
 });
+
+test('a teacher who leaves: the head reads how many classes wait for somebody else, and everybody still knows whose they were', async () => {
+  const { sql } = velmora.backend;
+  const { diego } = ID.alumnos;
+  await sql(`delete from franjas where profesor_id = '${ID.laura}' and alumno_id is not null`);
+  await sql(
+    `insert into franjas (autoescuela_id, profesor_id, alumno_id, inicio, fin)
+     select $1, $2, $3, t, t + interval '1 hour' from unnest(array[now(), now() + interval '9 days']) t`,
+    [ID.escuelas.puente, ID.laura, diego],
+  );
+  await sql(
+    `insert into mensajes (alumno_id, de, para, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
+     values ($1, $2, $3, '', '', '', '', now())`,
+    [diego, ID.laura, ID.diego],
+  );
+  const jefa = await velmora.telefono();
+  await entrar(jefa, 'carmen.vidal');
+  await jefa.getByRole('tab', { name: 'Gestión' }).waitFor();
+  await jefa.goto(`/autoescuela/profesor/${ID.laura}`);
+  await jefa.getByRole('tab', { name: 'Agenda' }).waitFor();
+  await jefa.getByRole('tab', { name: 'Perfil' }).first().click();
+  for (const name of ['Mover a otra autoescuela', 'Autoescuela Delicias', /^Dejar sus alumnos/])
+    await jefa.getByRole('button', { name }).click();
+  await jefa.getByText('Quedan 2 clases suyas en la agenda: dáselas a otro profesor.').waitFor();
+
+  await sql('select privado.dar_de_baja_profesor($1)', [ID.laura]);
+  await jefa.goto(`/autoescuela/agenda-escuela?aid=${ID.escuelas.puente}`);
+  await jefa.getByRole('heading', { name: 'Laura Gil Ferrer' }).waitFor();
+
+  const alumno = await velmora.telefono();
+  await entrar(alumno, 'diego.marin');
+  await alumno.getByText(/, con Laura$/).waitFor();
+  await alumno.getByRole('tab', { name: /Mensajes/ }).click();
+  await alumno.getByRole('button', { name: /^Laura Gil Ferrer/ }).click();
+  await alumno.getByText('Laura ya no es tu profesor: puedes leer vuestros mensajes, pero no escribirle.').waitFor();
+});

@@ -43,7 +43,8 @@ export function MensajesAlumno() {
     );
   }
   const profesores = profesoresDe(ficha);
-  if (!ficha?.modulos?.chat || !profesores.length) {
+  // Who has none any more still reads what was written with the former one.
+  if (!ficha?.modulos?.chat || !(profesores.length || lista.datos?.length)) {
     return (
       <Marco>
         <Vacio
