@@ -2,13 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AUTOESCUELA_PRUEBA } from '@/account/cuentas';
 import { fechaCortaES, inicioDia, inicioSemana } from '@/core/fechas';
-import { BarrasSemana } from '@/school/panel/BarrasSemana';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
 import { Cifra } from '@/ui/tarjetas/Cifra';
-import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
+import { BarrasUso } from './BarrasUso';
 import { entero, horas, nombreCorto, semanaUso } from './cifras';
 import { type DatosUso } from './datos';
 import { moverSemana, primeraSemana } from './semanas';
@@ -21,7 +20,6 @@ export function SemanaUso({ datos, ahora }: { datos: DatosUso; ahora: number }) 
   const actual = inicioSemana(ahora);
   const [lunes, ir] = useState(actual);
   const { dias, porDia, totales } = semanaUso(datos, lunes);
-  const hoy = inicioDia(ahora);
   const escuelas = new Map(
     [...datos.nombresAE]
       .filter(([id]) => id !== AUTOESCUELA_PRUEBA && datos.activas.has(id))
@@ -49,14 +47,7 @@ export function SemanaUso({ datos, ahora }: { datos: DatosUso; ahora: number }) 
           {' al volante y '}
           <Fuerte>{`${entero(totales.alumnos)} ${totales.alumnos === 1 ? 'alumno' : 'alumnos'}`}</Fuerte>
         </Txt>
-        <BarrasSemana
-          dias={dias.map((dia, i) => {
-            const n = porDia[i] ?? 0;
-            const porVenir = dia > hoy;
-            const hablado = porVenir ? 'sin empezar' : contar(n, 'práctica');
-            return { dia, n, sinCifra: porVenir, hablado, porVenir, hoy: dia === hoy };
-          })}
-        />
+        <BarrasUso dias={dias} porDia={porDia} hoy={inicioDia(ahora)} />
       </View>
       <TablaUso sesiones={datos.sesiones} lunes={lunes} escuelas={escuelas} />
     </>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { enEspana } from '@/core/fechas';
-import { enCursoDe, hoyDe } from './cifras';
+import { altoBarra, enCursoDe, hoyDe } from './cifras';
 import { type DatosUso } from './datos';
 import { cambio, porAutoescuela, primeraSemana, totales } from './semanas';
 import { fundir, type SesionUso } from './sesiones';
@@ -60,6 +60,10 @@ test('the table counts days as Spain has them, and keeps schools without a class
   expect(tabla[0]).toMatchObject({ dias: [0, 0, 0, 0, 0, 0, 1], total: 1, anterior: 1 });
   expect(primeraSemana(suyas, 0)).toBe(enEspana(2026, 3, 16));
   expect(primeraSemana([], LUNES + MINUTO)).toBe(LUNES);
+});
+
+test('one class is seen beside a day of twenty, and is more than none', () => {
+  expect([0, 1, 10, 20].map((n) => altoBarra(n, 20))).toEqual([3, 8, 42, 84]);
 });
 
 test('who is in a car: phones that were heard of in the last half hour', () => {

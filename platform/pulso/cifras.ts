@@ -55,6 +55,9 @@ export function semanaUso({ sesiones }: DatosUso, lunes: number) {
   return { dias: semanaDe(lunes), porDia: porDia(suyas, lunes), totales: totales(suyas) };
 }
 
+/** A single class is seen beside the fullest day, and is more than none. */
+export const altoBarra = (n: number, maximo: number): number => Math.max(n ? 8 : 3, (n / maximo) * 84);
+
 /** How strong a cell of the table is, from 1 to 4; 0 has no class. */
 export function nivelDe(n: number, maximo: number): 0 | 1 | 2 | 3 | 4 {
   const parte = n / maximo;

@@ -8,45 +8,42 @@ import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 
-export type DiaDeBarras = Readonly<{
+type DiaDeBarras = Readonly<{
   dia: number;
   n: number;
-  /** Nothing is planned ahead here, so that a day to come has no figure. */
-  sinCifra?: boolean;
   /** Read aloud after the day: "3 clases, 2 dadas". */
   hablado: string;
   /** Still to come. */
-  porVenir?: boolean;
-  hoy?: boolean;
+  porVenir: boolean;
+  hoy: boolean;
 }>;
 
 const ALTO = 56;
 const MINIMO = 3;
 
-type Props = { dias: readonly DiaDeBarras[]; elegido?: number | null; onDia?: (dia: number) => void };
+type Props = { dias: readonly DiaDeBarras[]; elegido: number | null; onDia: (dia: number) => void };
 
-/** A week as seven bars. */
+/** A school's week as seven bars, each of which opens its day. */
 export function BarrasSemana({ dias, elegido, onDia }: Props) {
   const maximo = Math.max(1, ...dias.map(({ n }) => n));
   return (
     <View style={e.fila}>
-      {dias.map(({ dia, n, sinCifra, hablado, porVenir, hoy }, i) => {
+      {dias.map(({ dia, n, hablado, porVenir, hoy }, i) => {
         const finde = esFinde(dia);
         const suyo = dia === elegido;
         const { d } = partes(dia);
         return (
           <Pressable
             key={dia}
-            role={onDia ? 'button' : 'img'}
+            role="button"
             aria-label={`${conMayuscula(DIAS_ES[diaSemana(dia)] ?? '')} ${d}: ${hablado}`}
-            aria-pressed={onDia && suyo}
+            aria-pressed={suyo}
             aria-selected={suyo}
-            disabled={!onDia}
-            onPress={() => onDia?.(dia)}
+            onPress={() => onDia(dia)}
             style={({ pressed }) => [e.dia, suyo && e.elegido, pressed && { opacity: 0.6 }]}
           >
             <TextoCorto f="textoSemi" s={13} c={n ? C.tinta : C.dim3}>
-              {sinCifra ? ' ' : n}
+              {n}
             </TextoCorto>
             <View
               style={[
