@@ -112,10 +112,11 @@ const SIEMPRE: [pregunta: string, sql: string, respuesta: string][] = [
     'Marta 4, Ramón 2',
   ],
   [
-    'the running class and the one never closed',
-    `select string_agg(concat_ws(' ', p.nombre_pila, :ahora - inicio = interval '20 min', json_array_length(puntos)), ', '
+    'the running class and the one never closed: begun 20 minutes ago, points, heard of in the last minute',
+    `select string_agg(concat_ws(' ', p.nombre_pila, :ahora - inicio = interval '20 min', json_array_length(puntos),
+      :ahora - actualizado_en < interval '1 min'), ', '
       order by inicio desc) from sesiones s join perfiles p on p.id = profesor_id where fin is null`,
-    'Marcos t 301, Iván f 706',
+    'Marcos t 301 t, Iván f 706 f',
   ],
   [
     'faults: the one "E", the one of a block, the one in words',

@@ -44,5 +44,10 @@ export async function sembrar(base: Base, opciones: Semilla): Promise<void> {
     for (const tabla of tablas) await insertar(sql, tabla);
     // They have been teaching there since they have their accounts, not since this moment.
     await sql('update privado.pasos set desde = creado_en from perfiles where id = perfil_id');
+    // An open class was last heard of where its track ends. A trigger would write this moment over that.
+    await sql('set local session_replication_role = replica');
+    await sql(
+      `update sesiones set actualizado_en = to_timestamp((puntos -> -1 ->> 't')::bigint / 1000.0) where fin is null`,
+    );
   });
 }
