@@ -20,6 +20,7 @@ import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { Columna } from '@/ui/texto/Columna';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C, COLOR_GRAVEDAD, PUNTO_GRAVEDAD } from '@/ui/tokens';
@@ -32,6 +33,8 @@ import { ticketVisto } from './ticketVisto';
 
 const POCOS = 2;
 const A_LA_VISTA = 4;
+/** With less room, since when a fault is gone goes below it. */
+const ANCHO_NOMBRE = 150;
 
 /** The student's first look: the next class, the tickets, and how it goes. */
 export function Inicio() {
@@ -179,10 +182,10 @@ function ComoVa({ ficha, clases }: { ficha: MiFichaAlumno; clases: readonly Clas
           <Seccion>Ya lo has corregido</Seccion>
           <Grupo>
             {corregidos.map(({ clave, nombre, desde }, i) => (
-              <FilaGrupo key={clave} ultima={i === corregidos.length - 1}>
-                <View style={e.textos}>
+              <FilaGrupo key={clave} ultima={i === corregidos.length - 1} style={e.corregida}>
+                <Columna ancho={ANCHO_NOMBRE}>
                   <Estado texto={nombre} color={C.ok} />
-                </View>
+                </Columna>
                 <Txt s={14} c={C.dim}>
                   {desde}
                 </Txt>
@@ -198,4 +201,5 @@ function ComoVa({ ficha, clases }: { ficha: MiFichaAlumno; clases: readonly Clas
 const e = StyleSheet.create({
   seccion: { gap: 12 },
   textos: { flex: 1, gap: 2 },
+  corregida: { flexWrap: 'wrap', alignContent: 'center', rowGap: 2 },
 });
