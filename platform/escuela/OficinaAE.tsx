@@ -114,7 +114,7 @@ function Tarjeta({ cuenta }: { cuenta: FilaOficina | null }) {
         <>
           <View>
             <Etiqueta c={tinte.texto}>Usuario</Etiqueta>
-            <Txt f="titulo" s={26} lh={32} selectable numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.6}>
+            <Txt f="titulo" s={24} lh={30} selectable>
               {cuenta.nickname ?? 'sin usuario'}
             </Txt>
           </View>
