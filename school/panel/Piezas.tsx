@@ -61,7 +61,6 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
             sf="person.2.fill"
             titulo="Profesores"
             valor={activos.length}
-            unidad={enClase === undefined ? undefined : `${enClase} en clase`}
             etiqueta={[
               `Profesores: ${activos.length}`,
               enClase !== undefined && `${enClase} en clase`,
@@ -72,6 +71,7 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
             dibujo={<DibujoCredencial ancho={52} />}
             onPress={() => abrir('profesores', aid)}
           >
+            {enClase !== undefined && <Txt s={15} c={TINTE.profesores.texto}>{`${enClase} en clase`}</Txt>}
             {sinEntrar[0] && (
               <ChipAviso
                 texto={`${sinEntrar.length === 1 ? primerNombre(sinEntrar[0].nombre) : sinEntrar.length} sin entrar`}
