@@ -40,7 +40,7 @@ export function Loseta({ tinte, sf, titulo, valor, unidad, etiqueta, dibujo, onP
 
 const e = StyleSheet.create({
   loseta: { flexGrow: 1, gap: 8, minHeight: 170 },
-  ancha: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, minHeight: 120 },
+  ancha: { flexDirection: 'row', flexGrow: 1, flexWrap: 'wrap', alignContent: 'stretch', gap: 8, minHeight: 120 },
   textos: { ...CRECE, gap: 4 },
   dibujo: { alignSelf: 'flex-end', marginLeft: 'auto' },
 });

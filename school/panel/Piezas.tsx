@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type pulso } from '@/agenda/modelo/jornada';
 import { type ResumenEscuela } from '@/core/escuela';
 import { horaES } from '@/core/fechas';
@@ -40,16 +40,26 @@ type PropsGestion = {
 export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: PropsGestion) {
   const { abrir } = useRutasJefe();
   const yo = usePerfil();
+  const { width } = useWindowDimensions();
   const { activos, sinEntrar } = equipo;
+  const ensena = yo?.autoescuela_id === aid;
+  // Who has no agenda of their own has room for larger drawings: as wide as the tile, or as the words beside them leave.
+  const ancho = ensena ? undefined : Math.min(150, width / 2 - 62);
+  const anchoFlota = ensena ? undefined : Math.min(190, width - 200);
   const enClase = resumen && new Set(resumen.ahora.flatMap(({ profesor_id }) => profesor_id ?? [])).size;
   return (
     <View style={e.bloque}>
       <View style={[e.fila, e.crece]}>
         <Columna ancho={125}>
-          <PiezaAgenda resumen={resumen} nombreDe={nombreDe} onPress={() => abrir('agenda-escuela', aid)} />
+          <PiezaAgenda
+            resumen={resumen}
+            nombreDe={nombreDe}
+            ancho={ancho}
+            onPress={() => abrir('agenda-escuela', aid)}
+          />
         </Columna>
         <Columna ancho={125} style={e.columna}>
-          {yo?.autoescuela_id === aid && (
+          {ensena && (
             <TuAgenda
               dia={resumen && (resumen.hoy.find(({ profesor_id }) => profesor_id === yo.id) ?? null)}
               alumnos={alumnos}
@@ -68,7 +78,7 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
             ]
               .filter(Boolean)
               .join(', ')}
-            dibujo={<DibujoCredencial ancho={52} />}
+            dibujo={<DibujoCredencial ancho={ancho ?? 52} />}
             onPress={() => abrir('profesores', aid)}
           >
             {enClase !== undefined && <Txt s={15} c={TINTE.profesores.texto}>{`${enClase} en clase`}</Txt>}
@@ -80,16 +90,23 @@ export function PiezasGestion({ aid, equipo, resumen, alumnos, nombreDe }: Props
           </Loseta>
         </Columna>
       </View>
-      <PiezaFlota aid={aid} onPress={() => abrir('vehiculos', aid)} />
+      <View style={!ensena && e.creceMenos}>
+        <PiezaFlota aid={aid} ancho={anchoFlota} onPress={() => abrir('vehiculos', aid)} />
+      </View>
     </View>
   );
 }
 
-type PropsAgenda = Pick<PropsGestion, 'resumen' | 'nombreDe'> & { onPress: () => void };
+type PropsPieza = {
+  /** Of the drawing. */
+  ancho: number | undefined;
+  onPress: () => void;
+};
+type PropsAgenda = Pick<PropsGestion, 'resumen' | 'nombreDe'> & PropsPieza;
 
 const EN_LA_PIEZA = 3;
 
-function PiezaAgenda({ resumen, nombreDe, onPress }: PropsAgenda) {
+function PiezaAgenda({ resumen, nombreDe, ancho = 104, onPress }: PropsAgenda) {
   const dia = resumen?.dia;
   const ahora = resumen?.ahora ?? [];
   const quedan = ahora.length - EN_LA_PIEZA;
@@ -104,7 +121,7 @@ function PiezaAgenda({ resumen, nombreDe, onPress }: PropsAgenda) {
       valor={dia?.clases ?? '–'}
       unidad={`${clases(dia?.clases ?? 0)} hoy`}
       etiqueta={etiqueta}
-      dibujo={<DibujoCalendario ancho={104} />}
+      dibujo={<DibujoCalendario ancho={ancho} />}
       onPress={onPress}
     >
       {resumen && (
@@ -173,7 +190,7 @@ function TuAgenda({ dia, alumnos, onPress }: PropsTuAgenda) {
   );
 }
 
-function PiezaFlota({ aid, onPress }: { aid: string; onPress: () => void }) {
+function PiezaFlota({ aid, ancho = 120, onPress }: { aid: string } & PropsPieza) {
   const { datos: flota } = useFresco(flotas, aid);
   const avisos = avisosFlota(flota ?? []);
   const vehiculos = flota?.length === 1 ? 'vehículo' : 'vehículos';
@@ -191,7 +208,7 @@ function PiezaFlota({ aid, onPress }: { aid: string; onPress: () => void }) {
           ? [`Flota: ${flota.length} ${vehiculos}`, textoAvisosFlota(avisos, true)].filter(Boolean).join(', ')
           : 'Flota'
       }
-      dibujo={<DibujoCoche ancho={120} />}
+      dibujo={<DibujoCoche ancho={ancho} />}
       onPress={onPress}
     >
       {corto && <ChipAviso texto={corto} grave={avisos.peor?.aviso === 'caducada'} />}
@@ -242,6 +259,7 @@ export function PiezasAnalisis({ escuela, equipo }: PropsAnalisis) {
 const e = StyleSheet.create({
   bloque: { flexGrow: 1, gap: 12 },
   crece: { flexGrow: 1 },
+  creceMenos: { flexGrow: 0.5 },
   columna: { gap: 12 },
   fila: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'stretch', gap: 12 },
   ahora: { gap: 3 },
