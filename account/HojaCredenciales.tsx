@@ -3,6 +3,7 @@ import { enlaces } from '@/device/enlaces';
 import { Boton } from '@/ui/botones/Boton';
 import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
 import { Sf } from '@/ui/Sf';
+import { CRECE } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { AMBAR, TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
@@ -103,14 +104,7 @@ function Dato({ etiqueta, valor, clave }: { etiqueta: string; valor: string; cla
       <Txt s={14} c={TINTA.texto}>
         {etiqueta}
       </Txt>
-      <Txt
-        f="textoSemi"
-        selectable
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.7}
-        style={[e.valor, clave && e.clave]}
-      >
+      <Txt f="textoSemi" selectable style={[e.valor, clave && e.clave]}>
         {valor}
       </Txt>
     </View>
@@ -126,7 +120,7 @@ const e = StyleSheet.create({
   rotulo: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   acceso: { gap: 6, paddingVertical: 12 },
   divisor: { borderTopWidth: 1, borderTopColor: TINTA.pista },
-  dato: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  valor: { flex: 1, textAlign: 'right' },
+  dato: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12 },
+  valor: { ...CRECE, textAlign: 'right' },
   clave: { fontVariant: ['tabular-nums'], letterSpacing: 0.5 },
 });
