@@ -8,6 +8,7 @@ import { Holgura } from '@/ui/botones/Holgura';
 import { INICIALES } from '@/ui/calendario/Iniciales';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { contar } from '@/ui/texto/frases';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
@@ -21,6 +22,8 @@ import { cambio, type FilaTablaUso, porAutoescuela } from './semanas';
 
 const { fondo, tinta, pista } = TINTE.agenda;
 const BLANCO = '#FFFFFF';
+/** With larger text the names stand above their figures. */
+const ANCHO_NOMBRE = 76;
 
 /** By level, from 1. */
 const CALOR = [
@@ -42,6 +45,7 @@ type Props = {
 /** The week of each school, beside the week before. */
 export function TablaUso({ sesiones, lunes, escuelas }: Props) {
   const fuera = useAjuste(ocultas);
+  const flexBasis = useMedidaLetra(ANCHO_NOMBRE);
   const [editando, editar] = useState(false);
   const filas = porAutoescuela(sesiones, lunes, new Map([...escuelas].filter(([id]) => !fuera.includes(id))));
   const maximo = Math.max(1, ...filas.flatMap(({ dias }) => dias));
@@ -54,22 +58,24 @@ export function TablaUso({ sesiones, lunes, escuelas }: Props) {
             role="button"
             aria-label="Editar las autoescuelas de la tabla"
             onPress={() => editar(true)}
-            style={e.nombre}
+            style={[e.nombre, { flexBasis }]}
           >
             <Holgura n={12} />
             <Txt f="textoSemi" s={15} c={C.azul}>
               Editar
             </Txt>
           </Pressable>
-          {INICIALES.map((letra, i) => (
-            <Txt key={letra} f="textoSemi" s={13} c={esFinde(i) ? FINDE.letra : C.dim} centrado style={e.dia}>
-              {letra}
-            </Txt>
-          ))}
-          <View style={e.total}>
-            <TextoCorto f="textoSemi" s={12} c={C.dim} centrado>
-              TOTAL
-            </TextoCorto>
+          <View style={e.cifras}>
+            {INICIALES.map((letra, i) => (
+              <Txt key={letra} f="textoSemi" s={13} c={esFinde(i) ? FINDE.letra : C.dim} centrado style={e.dia}>
+                {letra}
+              </Txt>
+            ))}
+            <View style={e.total}>
+              <TextoCorto f="textoSemi" s={12} c={C.dim} centrado>
+                TOTAL
+              </TextoCorto>
+            </View>
           </View>
         </View>
         {!filas.length && (
@@ -87,6 +93,7 @@ export function TablaUso({ sesiones, lunes, escuelas }: Props) {
 }
 
 function Fila({ fila: { nombre, dias, total, anterior }, maximo }: { fila: FilaTablaUso; maximo: number }) {
+  const flexBasis = useMedidaLetra(ANCHO_NOMBRE);
   const porCiento = cambio(total, anterior);
   const hablado = [
     `${nombre}: ${contar(total, 'práctica')}`,
@@ -95,31 +102,39 @@ function Fila({ fila: { nombre, dias, total, anterior }, maximo }: { fila: FilaT
   ].join(', ');
   return (
     <View accessible role="group" aria-label={hablado} style={e.fila}>
-      <Txt f="textoSemi" s={14} c={total || anterior ? C.tinta : C.dim} numberOfLines={2} style={e.nombre}>
+      <Txt
+        f="textoSemi"
+        s={14}
+        c={total || anterior ? C.tinta : C.dim}
+        numberOfLines={2}
+        style={[e.nombre, { flexBasis }]}
+      >
         {nombre}
       </Txt>
-      {dias.map((n, i) => {
-        const calor = CALOR[nivelDe(n, maximo) - 1];
-        const vacia = esFinde(i) ? e.findeVacio : e.diaVacio;
-        return (
-          <View key={i} style={[e.dia, e.celda, calor ? { backgroundColor: calor.backgroundColor } : vacia]}>
-            {calor && (
-              <TextoCorto f="textoSemi" s={13} c={calor.c}>
-                {n}
-              </TextoCorto>
-            )}
-          </View>
-        );
-      })}
-      <View style={e.total}>
-        <TextoCorto f="titulo" s={15} centrado>
-          {entero(total)}
-        </TextoCorto>
-        {porCiento !== null && (
-          <TextoCorto f="textoSemi" s={12} c={COLOR_TONO(porCiento < 0 ? 'grave' : 'ok')} centrado>
-            {`${porCiento < 0 ? '' : '+'}${porCiento} %`}
+      <View style={e.cifras}>
+        {dias.map((n, i) => {
+          const calor = CALOR[nivelDe(n, maximo) - 1];
+          const vacia = esFinde(i) ? e.findeVacio : e.diaVacio;
+          return (
+            <View key={i} style={[e.dia, e.celda, calor ? { backgroundColor: calor.backgroundColor } : vacia]}>
+              {calor && (
+                <TextoCorto f="textoSemi" s={13} c={calor.c}>
+                  {n}
+                </TextoCorto>
+              )}
+            </View>
+          );
+        })}
+        <View style={e.total}>
+          <TextoCorto f="titulo" s={15} centrado>
+            {entero(total)}
           </TextoCorto>
-        )}
+          {porCiento !== null && (
+            <TextoCorto f="textoSemi" s={12} c={COLOR_TONO(porCiento < 0 ? 'grave' : 'ok')} centrado>
+              {`${porCiento < 0 ? '' : '+'}${porCiento} %`}
+            </TextoCorto>
+          )}
+        </View>
       </View>
     </View>
   );
@@ -127,8 +142,10 @@ function Fila({ fila: { nombre, dias, total, anterior }, maximo }: { fila: FilaT
 
 const e = StyleSheet.create({
   tabla: { gap: 6, paddingVertical: 14, paddingHorizontal: 12 },
-  fila: { flexDirection: 'row', alignItems: 'center', gap: 3, minHeight: 32 },
-  nombre: { flex: 3 },
+  fila: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', alignContent: 'center', gap: 3, minHeight: 32 },
+  nombre: { flexGrow: 1, minWidth: 0, maxWidth: '100%' },
+  /** Beside a name they take the room that is left: the name grows only on a line of its own. */
+  cifras: { flexDirection: 'row', alignItems: 'center', flexGrow: 99, flexBasis: 165, gap: 3 },
   dia: { flex: 1 },
   celda: { height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 7 },
   diaVacio: { backgroundColor: C.fondo },

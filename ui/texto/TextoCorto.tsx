@@ -4,7 +4,7 @@ import { type PropsTxt, Txt } from './Txt';
 /** About how wide a text is, in ems. */
 export function anchoDe(texto: string): number {
   let alturas = 0;
-  for (const c of texto) alturas += /[\s.,:]/.test(c) ? 0.25 : c === c.toLowerCase() ? 0.6 : 0.75;
+  for (const c of texto) alturas += /[\s.,:]/.test(c) ? 0.25 : c === '%' || c !== c.toLowerCase() ? 0.75 : 0.6;
   return alturas;
 }
 
