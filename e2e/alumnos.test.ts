@@ -14,6 +14,7 @@ async function abrirFicha(pagina: Page, buscado: string, nombre: RegExp) {
 const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
 
 test('an abandoned class is closed after half an hour, where its track ends; two taps start one new class', async () => {
+  await velmora.backend.sql('update sesiones set metros = metros where fin is null'); // heard of just now
   const pagina = await velmora.telefono('about:blank', { telefono: { ubicacion: PERMITIDA } });
   await pagina.clock.install();
   await pagina.goto('/');
