@@ -70,16 +70,16 @@ const reglas = () =>
     informe: 'reglas',
   });
 
-/** One after the other: each takes a gigabyte or more. */
+/** One after the other: each takes a gigabyte or more, and the longest first. */
 async function codigo() {
   for (const [nombre, orden] of [
-    ['format', 'npx prettier --check --log-level warn .'],
+    ['lint', 'npx eslint --max-warnings 0 .'],
     ['types, phone', 'npx tsc -p tsconfig.json'],
     ['types, browser', 'npx tsc -p tsconfig.web.json'],
     ['types, backend and tests', 'npx tsc -p tsconfig.node.json'],
-    ['lint', 'npx eslint --max-warnings 0 .'],
+    ['format', 'npx prettier --check --log-level warn .'],
   ])
-    await paso(nombre, orden, { prioridad: PRIORITY_LOW });
+    await paso(nombre, orden, { prioridad: PRIORITY_BELOW_NORMAL });
 }
 
 await Promise.all([navegador(), android(), reglas(), codigo()]);
