@@ -37,6 +37,8 @@ const olvidos = new Set<() => void>();
 /** For the sign-out, once the copies on the phone are gone. */
 export const olvidarMemorias = (): void => olvidos.forEach((olvidar) => olvidar());
 
+const esNada = (valor: unknown) => valor === null || (Array.isArray(valor) && !valor.length);
+
 export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria<T> {
   const valores = new Map<string, T | undefined>();
   const enCamino = new Map<string, Promise<T | undefined>>();
@@ -69,9 +71,6 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
     cambio.emitir();
   }
 
-  /** Has somebody who had something nothing any more? */
-  const esNada = (valor: unknown) => valor === null || (Array.isArray(valor) && !valor.length);
-
   /** An answer that comes after its person has signed out says nothing to the next one. */
   async function preguntar(id: string): Promise<T | undefined> {
     const yo = (await sesionGuardada())?.user.id;
@@ -93,6 +92,7 @@ export function crearMemoria<T>({ pedir, clave, muestra }: Opciones<T>): Memoria
           if (enCamino.get(id) !== esta) return memoria.cargar(id); // overtaken
           const antes = suyo(id);
           if (valor !== undefined) poner(id, valor);
+          // Who had something and has nothing any more may be somebody else to the server by now.
           if (esNada(valor) && antes !== undefined && !esNada(antes)) quienSoy.emitir();
           return valor;
         })
