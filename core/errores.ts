@@ -3,7 +3,8 @@ import { type Tablas } from './esquema';
 import { escribirJSON, leerJSON } from './kv';
 import { miPerfil } from './perfil';
 import { comoFallo, esRechazo } from './peticiones';
-import { sesionGuardada, sinPrisa } from './supabase';
+import { sesionGuardada } from './sesionGuardada';
+import { sinPrisa } from './supabase';
 import { recortar } from './texto';
 
 /** As the platform's staff read it. */

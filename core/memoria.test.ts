@@ -7,7 +7,7 @@ const { miFicha } = await import('./miFicha');
 const { ALUMNO_DEMO, fijarDemo } = await import('./demo');
 const { muestras } = await import('./muestras/muestras');
 const { kv } = await import('./kv');
-const { olvidarSesionGuardada } = await import('./supabase');
+const { olvidarSesionGuardada } = await import('./sesionGuardada');
 await app.entrar('laura.gil');
 afterAll(() => app.cerrar());
 

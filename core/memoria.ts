@@ -5,7 +5,7 @@ import { crearEmisor, useEmisor, type Emisor } from './emisor';
 import { escribirJSON, leerJSON } from './kv';
 import { type Muestras } from './muestras/muestras';
 import { quienSoy } from './perfil';
-import { sesionGuardada } from './supabase';
+import { sesionGuardada } from './sesionGuardada';
 
 type Opciones<T> = {
   /** Asks the server. Undefined when no answer came. `antes`: its last answer, for what may be missing in this one. */

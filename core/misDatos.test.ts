@@ -40,7 +40,7 @@ test('a school that takes the student app away is told from one that does not an
 });
 
 test('an answer that comes after the sign-out is not kept', async () => {
-  const { olvidarSesionGuardada } = await import('./supabase');
+  const { olvidarSesionGuardada } = await import('./sesionGuardada');
   const antes = misClases.leer(PROPIO);
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async (...peticion: Parameters<typeof fetch>) => {

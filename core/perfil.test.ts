@@ -5,7 +5,7 @@ const app = await abrirApp();
 const { daClase, esJefe, guardarMisDatosFicha, miPerfil, olvidarPerfil, perfilCambio } = await import('./perfil');
 const { SIN_RESPUESTA } = await import('./peticiones');
 const { contarFallo, contarFallosGuardados, registrarError } = await import('./errores');
-const { sesionGuardada } = await import('./supabase');
+const { sesionGuardada } = await import('./sesionGuardada');
 afterAll(() => app.cerrar());
 
 test('nobody, a head who teaches, and the same head in a valley', async () => {

@@ -4,7 +4,8 @@ import { type FilaDe } from './base';
 import { crearEmisor } from './emisor';
 import { escribirJSON, leerJSON } from './kv';
 import { enPlazo, falloDe } from './peticiones';
-import { sesionGuardada, supabase } from './supabase';
+import { sesionGuardada } from './sesionGuardada';
+import { supabase } from './supabase';
 
 export type PerfilUsuario = FilaPerfil & {
   /** Open schools that this person heads. */

@@ -4,7 +4,8 @@ import { abrirApp } from '@/backend/pruebasApp';
 const app = await abrirApp();
 const { LIMITE_PETICION, LIMITE_RESPUESTA } = await import('./peticiones');
 const { bienEntendido, conLimite, insistente } = await import('./red');
-const { sesionGuardada, supabase } = await import('./supabase');
+const { sesionGuardada } = await import('./sesionGuardada');
+const { supabase } = await import('./supabase');
 afterAll(() => app.cerrar());
 afterEach(() => {
   vi.unstubAllGlobals();

@@ -2,7 +2,8 @@
 import { type EntradaChat } from '@/core/chat';
 import { crearEmisor } from '@/core/emisor';
 import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
-import { sesionGuardada, supabase } from '@/core/supabase';
+import { sesionGuardada } from '@/core/sesionGuardada';
+import { supabase } from '@/core/supabase';
 import { aSolas, borrarLlavero, escribirLlavero } from './llavero';
 
 /** In the server's order. */

@@ -4,7 +4,7 @@ import { useRouter } from 'expo-router';
 import { useDemo } from '@/core/demo';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { useAlumnos } from '@/core/repo';
-import { useSync } from '@/core/sync/sync';
+import { useSync } from '@/core/sync/estado';
 import { primerNombre } from '@/core/texto';
 import { useAjustesClases } from '@/records/ajustes';
 import { actualizarPagadas, usePagadas } from '@/records/pagadas';
@@ -78,7 +78,7 @@ export function Alumnos() {
     <Pantalla
       conTabs
       lista={{
-        initialNumToRender: 4,
+        initialNumToRender: 3,
         maxToRenderPerBatch: 6,
         windowSize: 9,
         data: filas,

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { useSync } from '@/core/sync/sync';
+import { useSync } from '@/core/sync/estado';
 import { Punto } from '@/ui/etiquetas/Estado';
 import { IcoChevron } from '@/ui/iconos';
 import { Txt } from '@/ui/texto/Txt';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useCarga } from '@/core/carga';
 import { type SesionLocal } from '@/core/registros';
-import { useSync } from '@/core/sync/sync';
+import { useSync } from '@/core/sync/estado';
 import { type Traza, trazasSimplesDe } from '@/records/trazas';
 
 /** The tracks of a student's classes, by class; null until they are there. What was out of reach is asked for again. */
