@@ -79,7 +79,11 @@ function apartarMapa(carpeta, html) {
 /** The folder of the built web app. `taller` adds the pages that only development and tests have. */
 export async function construirWeb({ taller = false } = {}) {
   const carpeta = join(RAIZ, taller ? 'dist-pruebas' : 'dist');
-  const entorno = taller ? { VELMORA_TALLER: '1' } : {};
+  const entorno = {
+    // What a module exports by default is then also loaded where it is first used, as `metro.config.js` asks.
+    EXPO_UNSTABLE_LIVE_BINDINGS: '0',
+    ...(taller && { VELMORA_TALLER: '1' }),
+  };
   const marca = join(carpeta, '.firma');
   const actual = firma(entorno);
   if (existsSync(marca) && readFileSync(marca, 'utf8') === actual) return carpeta;

@@ -35,27 +35,35 @@ export function BotonFiltroTipos({ tipos, onCambiar }: Props) {
         <Sf name="line.3.horizontal.decrease" size={20} color={activo ? '#FFFFFF' : C.tinta} />
       </BotonRedondo>
       <Hoja visible={abierto} onCerrar={cerrar}>
-        <CabeceraHoja titulo="Filtrar por permiso" sub="Puedes elegir varios" />
-        <ScrollView style={e.lista} contentContainerStyle={e.grupos} bounces={false}>
-          {GRUPOS_PERMISOS.map((grupo) => (
-            <Grupo key={grupo.grupo} grupo={grupo} tipos={tipos} onCambiar={onCambiar} />
-          ))}
-        </ScrollView>
-        <View style={e.botones}>
-          {activo && (
-            <Boton
-              variante="suave"
-              texto="Quitar el filtro"
-              onPress={() => {
-                onCambiar(new Set());
-                cerrar();
-              }}
-              style={e.boton}
-            />
-          )}
-          <Boton texto="Listo" onPress={cerrar} style={e.boton} />
-        </View>
+        <Filtro tipos={tipos} onCambiar={onCambiar} onListo={cerrar} />
       </Hoja>
+    </>
+  );
+}
+
+function Filtro({ tipos, onCambiar, onListo }: Props & { onListo: () => void }) {
+  return (
+    <>
+      <CabeceraHoja titulo="Filtrar por permiso" sub="Puedes elegir varios" />
+      <ScrollView style={e.lista} contentContainerStyle={e.grupos} bounces={false}>
+        {GRUPOS_PERMISOS.map((grupo) => (
+          <Grupo key={grupo.grupo} grupo={grupo} tipos={tipos} onCambiar={onCambiar} />
+        ))}
+      </ScrollView>
+      <View style={e.botones}>
+        {tipos.size > 0 && (
+          <Boton
+            variante="suave"
+            texto="Quitar el filtro"
+            onPress={() => {
+              onCambiar(new Set());
+              onListo();
+            }}
+            style={e.boton}
+          />
+        )}
+        <Boton texto="Listo" onPress={onListo} style={e.boton} />
+      </View>
     </>
   );
 }

@@ -34,9 +34,15 @@ type Props = {
 };
 
 /** Choices that need a word of explanation. A tap closes the sheet and does it. */
-export function HojaOpciones({ visible, onCerrar, titulo, antetitulo, opciones, cerrar = 'Cerrar' }: Props) {
+export const HojaOpciones = ({ visible, ...contenido }: Props) => (
+  <Hoja visible={visible} onCerrar={contenido.onCerrar}>
+    <Opciones {...contenido} />
+  </Hoja>
+);
+
+function Opciones({ onCerrar, titulo, antetitulo, opciones, cerrar = 'Cerrar' }: Omit<Props, 'visible'>) {
   return (
-    <Hoja visible={visible} onCerrar={onCerrar}>
+    <>
       <View style={e.cabecera}>
         {!!antetitulo && (
           <Txt f="textoSemi" s={13} ls={0.6} c={TINTE.alumnos.tinta}>
@@ -53,7 +59,7 @@ export function HojaOpciones({ visible, onCerrar, titulo, antetitulo, opciones, 
         ))}
       </ScrollView>
       <Boton variante="suave" texto={cerrar} onPress={onCerrar} />
-    </Hoja>
+    </>
   );
 }
 
