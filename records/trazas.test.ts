@@ -39,11 +39,15 @@ test('a track comes from the phone, else from the server, and then from memory u
   repo.guardarBorradorSesion(sesion('local', { puntos: recta }));
   expect(await app.sinRed(() => trazaSimple('local'))).toEqual([recta[0], recta[2]]);
   expect(await app.sinRed(() => trazaCompleta('local'))).toEqual(recta);
-  // The upload takes a finished class's points from the phone.
-  repo.guardarBorradorSesion(sesion('subida', { fin: 9000, puntos: recta }));
-  await trazaSimple('subida');
-  repo.guardarBorradorSesion(sesion('subida', { fin: 9000 }));
-  expect(await app.sinRed(() => trazaSimple('subida'))).toEqual([recta[0], recta[2]]);
+  // The upload takes a finished class's points from the phone. Another phone had recorded the rest of this one.
+  const subida = clases[1]?.id ?? '';
+  repo.guardarBorradorSesion(sesion(subida, { fin: 9000, puntos: recta }));
+  await trazaSimple(subida);
+  repo.guardarBorradorSesion(sesion(subida, { fin: 9000 }));
+  expect(await app.sinRed(() => trazaSimple(subida))).toEqual([recta[0], recta[2]]);
+  const entera = await trazaSimple(subida);
+  expect(entera?.length).toBeGreaterThan(2);
+  expect(await app.sinRed(() => trazaSimple(subida))).toEqual(entera);
 
   const id = clases[0]?.id ?? '';
   expect(await app.sinRed(() => trazaSimple(id))).toBeNull();

@@ -7,8 +7,11 @@ import { simplificarTraza } from '@/core/traza';
 
 export type Traza = readonly PuntoGps[];
 
-/** Simplified tracks from the server, by class. Full ones are too long to keep. */
-let memoria = new Map<string, Traza>();
+/**
+ * Simplified tracks, by class. Full ones are too long to keep. `parte`: what this phone recorded and has sent; another
+ * one may have gone on with the class, so the server is asked first.
+ */
+let memoria = new Map<string, { traza: Traza; parte?: true }>();
 
 /** A new map: what is still on its way at the sign-out ends in the old one. */
 export function olvidarTrazasEnMemoria(): void {
@@ -24,14 +27,15 @@ function enElMovil(id: string): Traza | undefined {
 /** Null: not on this phone, and the server did not answer. Empty: the class has no track. */
 export async function trazaSimple(id: string): Promise<Traza | null> {
   const aqui = enElMovil(id);
-  if (aqui && repo.obtenerSesion(id)?.fin) memoria.set(id, aqui); // the upload takes it from the phone
-  const guardada = aqui ?? memoria.get(id);
-  if (guardada) return guardada;
+  if (aqui && repo.obtenerSesion(id)?.fin) memoria.set(id, { traza: aqui, parte: true }); // the upload takes it away
+  if (aqui) return aqui;
+  const guardada = memoria.get(id);
+  if (guardada && !guardada.parte) return guardada.traza;
   const mia = memoria;
   const { data } = await supabase.from('sesiones').select('puntos_simple').eq('id', id).maybeSingle();
-  if (!data) return null;
+  if (!data) return guardada?.traza ?? null;
   const traza: Traza = data.puntos_simple ?? [];
-  if (traza.length) mia.set(id, traza);
+  if (traza.length) mia.set(id, { traza });
   return traza;
 }
 
@@ -51,9 +55,10 @@ export async function trazasSimplesDe(
   const trazas = new Map<string, Traza>();
   const faltan: string[] = [];
   for (const { id, metros } of sesiones) {
-    const traza = enElMovil(id) ?? memoria.get(id);
+    const guardada = memoria.get(id);
+    const traza = enElMovil(id) ?? guardada?.traza;
     if (traza) trazas.set(id, traza);
-    else if (metros > 0) faltan.push(id);
+    if (traza ? guardada?.parte : metros > 0) faltan.push(id);
   }
   const mia = memoria;
   const respuestas = await Promise.all(
@@ -61,7 +66,7 @@ export async function trazasSimplesDe(
   );
   for (const { id, puntos_simple } of respuestas.flatMap(({ data }) => data ?? [])) {
     if (!puntos_simple?.length) continue;
-    mia.set(id, puntos_simple);
+    mia.set(id, { traza: puntos_simple });
     trazas.set(id, puntos_simple);
   }
   return trazas;
