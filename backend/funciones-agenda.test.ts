@@ -278,6 +278,9 @@ describe('a student who books', () => {
     await e.sql(`delete from franjas where id = '${FRANJA}'`);
     expect(await e.llamar('diego', 'reservar_clase', clase)).toBeNull();
     expect(await e.agenda()).toEqual(['225–270 Diego', '270–360 libre']);
+    // Nor does what the school has put there in its place: nobody has booked that.
+    await e.sql(`update franjas set reservada_en = null where alumno_id = '${DIEGO}'`);
+    expect(await e.llamar('diego', 'reservar_clase', clase)).toBe('Tu autoescuela no tiene activadas las reservas.');
   });
 
   prueba('within the rules of the school, to the minute', async (e) => {

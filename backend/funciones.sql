@@ -600,11 +600,11 @@ begin
   select * into yo from alumnos where id = (select id from privado.mi_alumno()) for no key update;
   hueco := privado.tomar_franja(p_franja); -- of two students the second waits, and finds it taken
   /* Asked for again, because the answer got lost: it stands, whatever the rules say by now. What was left of the slot
-     may be gone since. */
+     may be gone since: then only a booking counts, not what another teacher has planned for that hour. */
   if exists (
     select from franjas
     where alumno_id = yo.id and estado is null and inicio = coalesce(p_inicio, hueco.inicio)
-      and profesor_id = coalesce(hueco.profesor_id, profesor_id)
+      and case when hueco.id is null then reservada_en is not null else profesor_id = hueco.profesor_id end
   ) then
     return;
   end if;
