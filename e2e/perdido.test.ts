@@ -83,6 +83,7 @@ test('a lost phone is put out; the owner goes on with another one, and a third h
     .toEqual([]);
 
   await segundo.unroute(/\/v1\//);
+  await segundo.route(/\/rest\/v1\//, (peticion) => peticion.abort()); // an upload might still get through
   await alFrente(segundo);
   await segundo.getByText('Tu sesión ha terminado. Vuelve a entrar: hay 2 cambios por subir.').waitFor();
   await expect.poll(() => guardados(segundo)).toBe(2);
@@ -96,6 +97,7 @@ test('a lost phone is put out; the owner goes on with another one, and a third h
   await elegirClave(nuevo, 'cierzo-y-niebla');
   await alumnos(nuevo).waitFor();
 
+  await segundo.unroute(/\/rest\/v1\//);
   await entrar(segundo, 'marcos.pena');
   await segundo.getByRole('alertdialog', { name: '¿Entrar con otra cuenta?' }).waitFor();
   await boton(segundo, 'Cancelar').click();
