@@ -9,7 +9,7 @@ import { type medirRepo as Medir } from './medirRepo';
 import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
 import { construirWeb } from './web.mjs';
 
-const VUELTAS = 15;
+const VUELTAS = 25;
 /** How many times as long as an empty app the first screen may take. */
 const LIMITE = 1.5;
 /** The card of a student. */
