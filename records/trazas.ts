@@ -55,10 +55,10 @@ export async function trazasSimplesDe(
   const trazas = new Map<string, Traza>();
   const faltan: string[] = [];
   for (const { id, metros } of sesiones) {
-    const guardada = memoria.get(id);
-    const traza = enElMovil(id) ?? guardada?.traza;
-    if (traza) trazas.set(id, traza);
-    if (traza ? guardada?.parte : metros > 0) faltan.push(id);
+    const aqui = enElMovil(id);
+    const guardada = aqui ? { traza: aqui } : memoria.get(id);
+    if (guardada) trazas.set(id, guardada.traza);
+    if (guardada ? guardada.parte : metros > 0) faltan.push(id);
   }
   const mia = memoria;
   const respuestas = await Promise.all(
