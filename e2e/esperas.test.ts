@@ -57,26 +57,29 @@ test('a window whose request can no longer be called back stays until the answer
 
 test('a session that ends by itself says so, and what waits or was lost with it', async () => {
   const pagina = await velmora.telefono();
-  const caducar = (usuario: string) =>
-    pagina.evaluate((quien) => {
+  const caducar = () =>
+    pagina.evaluate(() => {
       const clave = 'seguro:velmora-sesion:sb-velmora-auth-token';
       localStorage.setItem(clave, (localStorage.getItem(clave) ?? '').replace(/"expires_at":\d+/, '"expires_at":1'));
-      const ops = [1, 2].map((t) => ({ tabla: 'alumnos', op: 'upsert', id: `de-${quien}-${t}`, t }));
+      const alumnos = Object.keys(localStorage).flatMap((k) => /^kv:ae_alumno:(.+)/.exec(k)?.[1] ?? []);
+      const ops = alumnos.slice(0, 2).map((id, t) => ({ tabla: 'alumnos', op: 'upsert', id, t }));
       localStorage.setItem('kv:ae_cola_v1', JSON.stringify(ops));
-    }, usuario);
+    });
 
   await entrar(pagina, 'laura.gil');
-  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
+  await pagina
+    .getByRole('button', { name: /, permiso / })
+    .first()
+    .waitFor();
   await pagina.waitForLoadState('networkidle'); // else it hears of it before its next start
   await velmora.backend.sql('delete from auth.sessions');
-  await caducar('laura');
+  await caducar();
   await pagina.reload();
   await pagina.getByText('Tu sesión ha terminado. Vuelve a entrar: hay 2 cambios por subir.').waitFor();
 
   await entrar(pagina, 'laura.gil');
   await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
-  // What waited has gone up: a queue that the app still holds would come back.
-  await pagina.waitForFunction(() => JSON.parse(localStorage.getItem('kv:ae_cola_v1') ?? '[]').length === 0);
+  await pagina.waitForFunction(() => !Object.keys(localStorage).some((k) => k.startsWith('kv:ae_cola:'))); // has gone up
   await velmora.backend.sql(`update auth.users set banned_until = 'infinity' where email = 'laura.gil@example.com'`);
   await pagina.reload();
   await pagina.getByText('Esta cuenta está desactivada. Habla con tu autoescuela.', { exact: true }).waitFor();
