@@ -64,31 +64,20 @@ test('a phone that kept whole lists opens with all of them, however full it is',
       { ...op, id: 'b', campos: ['dni'] },
       { ...op, tabla: 'sesiones', id: 'u' },
     ],
-    ae_diario: {
-      alumnos: { poner: [{ ...alumno('a'), dni: '1' }], quitar: ['b'] },
-      cola: [
-        { ...op, id: 'a', campos: ['dni'] },
-        { ...op, id: 'b', op: 'delete' },
-      ],
-    },
   };
   const entradas = Object.entries(guardado).map(([clave, valor]) => [`kv:${clave}`, JSON.stringify(valor)] as const);
   const abrir = () => {
     const kv = crearKv(almacen);
     const cola = crearCola(kv);
     const repo = crearRepo(kv, cola);
-    expect(repo.listarAlumnos()).toEqual([{ ...alumno('a'), dni: '1' }]);
+    expect(repo.listarAlumnos()).toEqual([alumno('a'), alumno('b')]);
     // What waits or is being recorded goes up whole.
     expect(repo.todasLasSesiones()).toEqual([
       { ...clase, porSubir: ['inicio', 'metros'] },
       subida,
       { ...espera, porSubir: ['inicio', 'fin', 'metros', 'nombre'] },
     ]);
-    expect([...cola.leer()].sort((a, b) => (a.id < b.id ? -1 : 1))).toMatchObject([
-      { id: 'a', op: 'upsert', campos: ['dni'] },
-      { id: 'b', op: 'delete' },
-      { id: 'u' },
-    ]);
+    expect(cola.leer()).toMatchObject([{ id: 'b', campos: ['dni'] }, { id: 'u' }]);
     return Object.keys(guardado).filter((clave) => almacen.leer(clave));
   };
 

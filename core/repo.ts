@@ -2,10 +2,10 @@ import { anotar, trasSubir, trasSubirTraza } from '@/core/sync/cambios';
 import { crearCola, type CambioCola, type Cola } from '@/core/sync/cola';
 import { pendiente } from '@/core/sync/pendiente';
 import { fusionar, grabandose, type Descarga, type Tocado } from '@/core/sync/fusion';
-import { type Almacen, type Cambios } from '@/device/tipos';
+import { type Almacen } from '@/device/tipos';
 import { esDemo, ultimasMuestras } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
-import { kv, leerJSON } from './kv';
+import { kv } from './kv';
 import { crearLista, type Parche } from './lista';
 import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';
 import { enOrden } from './texto';
@@ -69,8 +69,6 @@ type Cambio = {
   cola?: readonly CambioCola[];
 };
 
-const DIARIO = 'ae_diario';
-
 export function crearRepo(kv: Almacen, cola: Cola): Repo {
   const claveDe = ({ id }: { id: string }) => id;
   const alumnos = crearLista<AlumnoLocal>(kv, { prefijo: 'ae_alumno:', claveDe, antes: 'ae_alumnos_v1' });
@@ -107,19 +105,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     (esDemo(alumno) ? ultimasMuestras()?.sesionesDemo() : porAlumno().get(alumno)) ?? NINGUNA;
 
   /** Records and their places in the queue are one write: a phone that dies has all of it or nothing. */
-  function guardar({ alumnos: unos = {}, sesiones: otras = {}, cola: pendientes = [] }: Cambio, resto: Cambios = {}) {
+  function guardar({ alumnos: unos = {}, sesiones: otras = {}, cola: pendientes = [] }: Cambio) {
     const registros = { ...alumnos.cambiar(unos), ...sesiones.cambiar(otras) };
     const cambia = Object.keys(registros).length > 0;
-    if (cambia || pendientes.length) kv.guardar({ ...registros, ...cola.anotar(pendientes), ...resto });
+    if (cambia || pendientes.length) kv.guardar({ ...registros, ...cola.anotar(pendientes) });
     if (cambia) cambio.emitir();
     if (pendientes.length) cola.cambio.emitir(true);
-  }
-
-  // Earlier versions wrote a change in several steps, and noted beforehand what they were about to do.
-  const aMedias = leerJSON<Cambio | null>(DIARIO, null, kv);
-  if (aMedias) {
-    const poner = aMedias.sesiones?.poner?.map((sesion) => anotar(null, sesion));
-    guardar({ ...aMedias, sesiones: { ...aMedias.sesiones, poner } }, { [DIARIO]: null });
   }
 
   /** Changes a class as it is stored now, without queuing it. */
