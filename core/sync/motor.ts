@@ -3,7 +3,7 @@ import { type Sistema } from '@/device/tipos';
 import { crearBajada } from './bajada';
 import { type Puesto } from './envio';
 import { crearSubida, type Piezas } from './subida';
-import { enTurno } from './turno';
+import { enComun } from './enComun';
 
 /** Changes of one gesture go up together. */
 const CALMA = 800;
@@ -17,7 +17,7 @@ export function crearSync(
   const { cola, repo, marcha } = piezas;
 
   const enSuPuesto = <T>(tarea: (puesto: Puesto) => Promise<T>) =>
-    enTurno(async (): Promise<T | Fallo | null> => {
+    enComun(async (): Promise<T | Fallo | null> => {
       const sigue = marcha.seguir();
       const puesto = await piezas.puesto();
       if (!puesto || !sigue()) return null;

@@ -2,7 +2,7 @@
  * Runs a task one at a time. Whoever asks during a run waits for one that starts after it, and shares that one: what
  * was changed before asking is always in the run that one waits for.
  */
-export function enTurno<T>(tarea: () => Promise<T>): () => Promise<T> {
+export function enComun<T>(tarea: () => Promise<T>): () => Promise<T> {
   let enCurso: Promise<T> | null = null;
   let siguiente: Promise<T> | null = null;
   const correr = () =>

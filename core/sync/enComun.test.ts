@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { enTurno } from './turno';
+import { enComun } from './enComun';
 
 test('who asks during a run waits for one that starts after it, and shares that one', async () => {
   const sucesos: string[] = [];
   const acabar: (() => void)[] = [];
-  const correr = enTurno(() => {
+  const correr = enComun(() => {
     sucesos.push('empieza');
     return new Promise<void>((listo) => acabar.push(listo));
   });
