@@ -1,7 +1,7 @@
 // Accounts of other people: what only the server may do with them.
 import { type FilaDe } from '@/core/base';
 import { type Tablas } from '@/core/esquema';
-import { falloDe, SIN_RESPUESTA } from '@/core/peticiones';
+import { falloDe, SIN_CLAVE, SIN_RESPUESTA, sinRespuesta } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { uuid } from '@/core/uuid';
 import { config } from '@/device/config';
@@ -19,8 +19,6 @@ export const AUTOESCUELA_PRUEBA = config.escuelaPrueba;
 export const invocar = <T = unknown>(cuerpo: { accion: string; [dato: string]: unknown }): Promise<Respuesta<T>> =>
   llamar<T>('admin', cuerpo);
 
-const SIN_CLAVE = 'No ha llegado la respuesta. Puede que la contraseña anterior ya no valga: genera otra.';
-
 /** The attempts without an answer, by whom they are for. */
 const enElAire = new Map<string, string>();
 
@@ -37,7 +35,7 @@ export async function pedirClave<T>(
   const intento = enElAire.get(de) ?? uuid();
   enElAire.set(de, intento);
   const respuesta = await pedir(intento);
-  if (respuesta.error === SIN_RESPUESTA) return tenia ? { datos: null, error: SIN_CLAVE } : respuesta;
+  if (sinRespuesta(respuesta.error)) return tenia ? { datos: null, error: SIN_CLAVE } : respuesta;
   enElAire.delete(de);
   return respuesta;
 }
@@ -78,7 +76,7 @@ export async function ponerAlFrente(perfil_id: string, autoescuela_id: string, d
   const { error } = await invocar({ accion: 'vincular_admin', perfil_id, autoescuela_id });
   if (error !== null || !daClase) return error;
   const casa = await invocar({ accion: 'casa_admin', perfil_id, autoescuela_id });
-  if (casa.error === null || casa.error === SIN_RESPUESTA) return casa.error;
+  if (casa.error === null || sinRespuesta(casa.error)) return casa.error;
   return `Ya la dirige, pero no se pudo marcar que da clase: ${casa.error}`;
 }
 

@@ -7,6 +7,17 @@ export const LIMITE_PETICION = 120_000;
 export const SIN_RESPUESTA = 'El servidor no responde. Comprueba la conexión e inténtalo de nuevo.';
 /** The same for who is out on the road. */
 export const SIN_COBERTURA = 'Sin conexión: inténtalo cuando vuelva la cobertura.';
+export const SIN_CLAVE = 'No ha llegado la respuesta. Puede que la contraseña anterior ya no valga: genera otra.';
+export const QUIZA_RESERVADA =
+  'Puede que ya la tengas reservada. Inténtalo otra vez cuando tengas conexión: no se reserva dos veces.';
+export const QUIZA_ANULADA = 'Puede que ya esté anulada. Inténtalo otra vez cuando tengas conexión.';
+
+const SIN_NOTICIA = [SIN_RESPUESTA, SIN_COBERTURA, SIN_CLAVE, QUIZA_RESERVADA, QUIZA_ANULADA] as const;
+type SinNoticia = (typeof SIN_NOTICIA)[number];
+
+/** Nobody knows whether the server did it. */
+export const sinRespuesta = (fallo: string | null): fallo is SinNoticia => SIN_NOTICIA.some((texto) => texto === fallo);
+
 export const SIN_DATOS = 'No se han podido cargar los datos. Revisa la conexión.';
 export const SIN_ACTUALIZAR = 'Aún no disponible: falta actualizar el servidor.';
 
@@ -100,7 +111,7 @@ export const comoFallo = (error: NonNullable<Respuesta['error']>, status: number
  * What a person reads when a request to the data service failed, or null. `sinRed`: when the server has not looked at it,
  * because it did not hear of it, could not, or the session can't be renewed just now.
  */
-export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed = SIN_RESPUESTA): string | null {
+export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed: SinNoticia = SIN_RESPUESTA): string | null {
   if (!error) return null;
   if (!error.code || status === 401 || status >= 500) return sinRed;
   return error.code === 'PGRST202' ? SIN_ACTUALIZAR : error.message;

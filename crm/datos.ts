@@ -3,7 +3,7 @@ import { llamar } from '@/account/fallos';
 import { type Carga, useCarga } from '@/core/carga';
 import { iso } from '@/core/fechas';
 import { crearMemoria, PROPIO, useRecordado } from '@/core/memoria';
-import { falloDe, SIN_RESPUESTA, todas, todasDeprisa } from '@/core/peticiones';
+import { falloDe, sinRespuesta, todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type EstadoVenta } from './modelo/estados';
 import { type FichaCRM, fichas } from './modelo/fichas';
@@ -153,7 +153,7 @@ export async function apuntar(p_ae: string, llamada: Llamada): Promise<Apuntada>
   });
   if (creada.data) return enCalendario(creada.data);
   const sinReunion = falloDe(creada);
-  return sinReunion === SIN_RESPUESTA
+  return sinRespuesta(sinReunion)
     ? {
         hecha: false,
         pega: 'La llamada está apuntada. De la reunión no ha llegado respuesta: vuelve a intentarlo.',
@@ -165,7 +165,7 @@ export async function apuntar(p_ae: string, llamada: Llamada): Promise<Apuntada>
 async function enCalendario(reunion: Pick<ReunionCRM, 'id' | 'estado'>): Promise<Apuntada> {
   const sabido = google.leer(PROPIO) === null; // then the sheet has told that no calendar is linked
   const { datos, error } = await llamar<{ evento?: string | null }>('crm-google', { accion: 'crear', reunion });
-  if (error === SIN_RESPUESTA)
+  if (sinRespuesta(error))
     return {
       hecha: false,
       pega: 'La llamada está apuntada. De Google Calendar no ha llegado respuesta: vuelve a intentarlo.',

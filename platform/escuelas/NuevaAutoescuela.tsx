@@ -5,7 +5,7 @@ import { invocar, type PerfilHallado, ponerAlFrente } from '@/account/cuentas';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
-import { SIN_RESPUESTA } from '@/core/peticiones';
+import { sinRespuesta } from '@/core/peticiones';
 import { primerNombre } from '@/core/texto';
 import { uuid } from '@/core/uuid';
 import { registro } from '@/platform/datos';
@@ -34,7 +34,7 @@ type EscuelaCreada = Readonly<{ id: string; nombre: string }>;
 
 /** The school is there; `que` of its head failed, or nobody knows. Null: all is done. */
 function sinDireccion(que: string, fallo: string | null): string | null {
-  if (fallo === SIN_RESPUESTA)
+  if (sinRespuesta(fallo))
     return 'La autoescuela se ha creado, pero no ha llegado la respuesta sobre su dirección. Inténtalo de nuevo.';
   return fallo && `La autoescuela se ha creado, pero ${que}: ${fallo}`;
 }

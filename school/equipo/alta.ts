@@ -1,7 +1,7 @@
 import { type Credencial } from '@/account/credenciales';
 import { guardarDniProfesor, invocar } from '@/account/cuentas';
 import { type Respuesta } from '@/account/fallos';
-import { SIN_RESPUESTA } from '@/core/peticiones';
+import { SIN_RESPUESTA, sinRespuesta } from '@/core/peticiones';
 
 /** A new teacher. `intento` is the phone's name for the account: tried again, it is the same one. */
 export type Persona = Readonly<{ intento: string; nombre: string; apellidos: string; dni: string }>;
@@ -23,7 +23,7 @@ export async function darDeAlta(ae: string, personas: readonly Persona[]) {
       ? { datos: null, error: SIN_RESPUESTA }
       : await invocar({ accion: 'crear_profesor', ...datosDe });
     if (!datos) {
-      callado ||= error === SIN_RESPUESTA;
+      callado ||= sinRespuesta(error);
       faltan.push(intento);
       const completo = `${nombre} ${apellidos}`.trim();
       lista.push({ nombre: completo, usuario: '', password: '', error: error || 'No se pudo crear' });
@@ -32,14 +32,14 @@ export async function darDeAlta(ae: string, personas: readonly Persona[]) {
     const { profesor, password } = datos;
     lista.push({ nombre: profesor.nombre, usuario: profesor.nickname, password });
     const fallo = dni ? await guardarDniProfesor(profesor.id, dni) : null;
-    callado ||= fallo === SIN_RESPUESTA;
+    callado ||= sinRespuesta(fallo);
     if (fallo !== null) sinDni.push(fallo);
   }
   return { lista, faltan, aviso: avisoDni(sinDni) };
 }
 
 function avisoDni(fallos: readonly string[]): string | undefined {
-  if (fallos.includes(SIN_RESPUESTA)) return 'Creados, pero puede que falte algún DNI: míralo en su ficha.';
+  if (fallos.some(sinRespuesta)) return 'Creados, pero puede que falte algún DNI: míralo en su ficha.';
   if (!fallos.length) return undefined;
   const cuantos = fallos.length === 1 ? 'un DNI no se ha guardado' : `${fallos.length} DNI no se han guardado`;
   return `Creados, pero ${cuantos}: ponlo desde su ficha.`;

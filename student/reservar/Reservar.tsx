@@ -8,7 +8,7 @@ import { useAlVolver, useFresco } from '@/core/foco';
 import { PROPIO } from '@/core/memoria';
 import { miFicha, type MiFichaAlumno, profesoresDe } from '@/core/miFicha';
 import { useOcupado } from '@/core/ocupado';
-import { SIN_COBERTURA } from '@/core/peticiones';
+import { SIN_COBERTURA, sinRespuesta } from '@/core/peticiones';
 import { conMayuscula, primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
@@ -26,7 +26,7 @@ import { DatosClase } from './DatosClase';
 import { HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
 import { reglasDe, textoReglas } from './reglas';
-import { anadirAlCalendario, esElMismo, misHuecos, reservadaAntes, reservar, sinRespuesta } from './reservas';
+import { anadirAlCalendario, esElMismo, misHuecos, reservadaAntes, reservar } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
 export function Reservar() {
@@ -103,7 +103,7 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       const fallo = await reservar(hueco);
       recargar();
       alReservar();
-      if (fallo !== null && sinRespuesta(fallo)) return avisar('Sin respuesta', fallo);
+      if (sinRespuesta(fallo)) return avisar('Sin respuesta', fallo);
       preguntar(null);
       if (fallo !== null) return avisar('No se ha podido reservar', fallo);
       ensenar(hueco);

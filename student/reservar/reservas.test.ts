@@ -2,7 +2,8 @@ import { afterAll, expect, test } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 
 const app = await abrirApp();
-const { misHuecos, reservadaAntes, reservar, sinRespuesta } = await import('./reservas');
+const { misHuecos, reservadaAntes, reservar } = await import('./reservas');
+const { sinRespuesta } = await import('@/core/peticiones');
 afterAll(() => app.cerrar());
 
 const DIA = 86_400_000;
@@ -14,7 +15,7 @@ test('who takes another hour after a lost answer learns first that the one befor
   if (!hueco || !otro) throw new Error('Too little can be booked.');
   const fallo = await app.sinRespuesta(() => reservar(hueco));
   expect(fallo).toMatch(/^Puede que ya la tengas reservada/);
-  expect(sinRespuesta(fallo ?? '')).toBe(true);
+  expect(sinRespuesta(fallo)).toBe(true);
   expect(await libres()).not.toContainEqual(hueco);
 
   expect(await reservadaAntes(hueco)).toBeNull(); // it is asked for again, and the server says so

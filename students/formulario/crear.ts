@@ -1,5 +1,5 @@
 import { type PerfilUsuario } from '@/core/perfil';
-import { SIN_RESPUESTA } from '@/core/peticiones';
+import { sinRespuesta } from '@/core/peticiones';
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { subirPendientes } from '@/core/sync/sync';
@@ -55,12 +55,13 @@ async function apuntarContratadas(
       apuntarPago(escuela, alumno.id, alumno.id, { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' }),
     ),
   );
-  if (puestos.includes(SIN_RESPUESTA))
+  const fallos = puestos.filter((puesto) => typeof puesto === 'string');
+  if (fallos.some(sinRespuesta))
     avisar(
       'Revisa las clases contratadas',
       'El alumno está creado, pero de sus clases contratadas no ha llegado respuesta. Mira en su ficha, en «Clases», si están.',
     );
-  else if (puestos.some((puesto) => typeof puesto === 'string'))
+  else if (fallos.length)
     avisar(
       'Faltan las clases contratadas',
       'El alumno está creado, pero no se han podido apuntar sus clases contratadas. Apúntalas desde su ficha, en «Clases».',

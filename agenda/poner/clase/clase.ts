@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { type PermisosDeAgenda } from '@/agenda/datos/permisos';
-import { AGENDA_CAMBIADA, guardarHueco, ponerAlumno, sinConfirmar, tituloFallo } from '@/agenda/datos/escritura';
+import { AGENDA_CAMBIADA, guardarHueco, ponerAlumno, tituloFallo } from '@/agenda/datos/escritura';
 import { franjasPropias, leerFranja } from '@/agenda/datos/franjas';
 import { horasLibres } from '@/agenda/modelo/huecos';
 import { MINUTO, type Tramo } from '@/agenda/modelo/tramos';
@@ -11,6 +11,7 @@ import { programarAvisosClase } from '@/core/avisos';
 import { leerHora } from '@/core/escrito';
 import { deYmdES, inicioDia, inicioMes, ymdES } from '@/core/fechas';
 import { useOcupado } from '@/core/ocupado';
+import { sinRespuesta } from '@/core/peticiones';
 import { uuid } from '@/core/uuid';
 import { vibrar } from '@/ui/botones/vibrar';
 import { avisar } from '@/ui/ventanas/peticiones';
@@ -97,7 +98,7 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
       recargar();
       const queNo = `No se ha podido poner ${porConfirmar.modo === 'clase' ? 'la clase' : 'el hueco'}`;
       // The question stays, and its button asks for the same once more.
-      if (error !== null && sinConfirmar(error)) return avisar(tituloFallo(error, queNo), error);
+      if (sinRespuesta(error)) return avisar(tituloFallo(error, queNo), error);
       confirmar(null);
       if (error !== null && !yaEstaba) return avisar(queNo, error);
       vibrar('exito');
