@@ -31,6 +31,7 @@ const MISMO_CUARTO = {
   regex: '^\\.\\./',
   message: "Write '@/room/module' for another folder, './module' for this one.",
 };
+const FUERA = { regex: '^@/(backend|e2e|scripts)/', message: 'The app runs without what stands around the house.' };
 const PLATAFORMA = {
   regex: '^(expo-(?!router|symbols)|maplibre-gl|@maplibre/)',
   message: 'Only device/ talks to the phone or the browser.',
@@ -40,7 +41,7 @@ const GLOBALES = ['window', 'document', 'navigator', 'localStorage', 'sessionSto
 
 const importaciones = PISOS.map((cuarto, altura) => {
   const arriba = PISOS.slice(altura + 1).join('|');
-  const patterns = [MISMO_CUARTO];
+  const patterns = [MISMO_CUARTO, FUERA];
   if (arriba) patterns.push({ regex: `^@/(${arriba})/`, message: 'Imports go down the house.' });
   if (cuarto !== 'device') patterns.push(PLATAFORMA);
   return {
@@ -110,5 +111,5 @@ export default tseslint.config(
     rules: { '@typescript-eslint/no-require-imports': ['error', { allow: ['\\.(png|ttf|pdf)$', '^expo-'] }] },
   },
   // Tests of a room may use the browser halves and the local backend.
-  { files: ['**/*.test.{ts,tsx}'], rules: { 'no-restricted-imports': 'off', 'no-restricted-globals': 'off' } },
+  { files: ['**/*.{test,prueba}.{ts,tsx}'], rules: { 'no-restricted-imports': 'off', 'no-restricted-globals': 'off' } },
 );
