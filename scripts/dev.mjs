@@ -4,8 +4,17 @@ import { ejecutar, preparar, RAIZ } from './preparar.mjs';
 
 await preparar();
 const servidor = `http://localhost:${process.env.PUERTO ?? 54321}`;
+const fin = new AbortController();
 const backend = ejecutar(process.execPath, ['--import', 'tsx', join('backend', 'principal.ts')], {
   entorno: { DATOS: process.env.DATOS ?? join(RAIZ, 'datos') },
+  signal: fin.signal,
 });
-const app = ejecutar('npx', ['expo', 'start', '--web'], { entorno: { EXPO_PUBLIC_SERVIDOR: servidor } });
-process.exit((await Promise.race([backend, app])) ? 0 : 1);
+// Not through npx: ended from here, that would leave the bundler running.
+const expo = join('node_modules', 'expo', 'bin', 'cli');
+const app = ejecutar(process.execPath, [expo, 'start', '--web'], {
+  entorno: { EXPO_PUBLIC_SERVIDOR: servidor },
+  signal: fin.signal,
+});
+const bien = await Promise.race([backend, app]);
+fin.abort(); // neither is of use without the other
+process.exit(bien ? 0 : 1);

@@ -21,13 +21,14 @@ export function rendirse(frase) {
  * Runs a program of the project and answers whether it succeeded. Its output goes to the screen, or, of a quiet one,
  * only when it fails.
  */
-export function ejecutar(orden, argumentos, { entorno = {}, cwd = RAIZ, callado = false } = {}) {
+export function ejecutar(orden, argumentos, { entorno = {}, cwd = RAIZ, callado = false, signal } = {}) {
   return new Promise((resolver) => {
     const proceso = spawn(orden, argumentos, {
       cwd,
       stdio: callado ? ['ignore', 'pipe', 'pipe'] : 'inherit',
       env: { ...process.env, ...entorno },
-      shell: process.platform === 'win32',
+      signal,
+      shell: process.platform === 'win32' && orden !== process.execPath, // there npm and npx are scripts
     });
     let texto = '';
     for (const salida of [proceso.stdout, proceso.stderr]) salida?.on('data', (trozo) => (texto += trozo));
