@@ -1,5 +1,5 @@
-// The server does it, the answer gets lost, and the person taps again with a word changed. Every change that a person
-// starts has its case in the table of its area.
+// The server does it, the answer gets lost, and the person taps again, often with a word changed. Each area has a table
+// of its cases.
 import { afterAll, expect, test } from 'vitest';
 import { AGENDA } from './dosVeces/agenda';
 import { APP_DEL_ALUMNO } from './dosVeces/alumno';

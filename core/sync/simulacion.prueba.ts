@@ -25,11 +25,7 @@ import { encender, respiro, type Telefono } from './pruebas';
 
 /** `SEMILLAS=2000` looks further afield. */
 const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
-/**
- * They stay in any case, for they found a finished class that reached a second phone before its faults did, a deleted
- * class that came back half empty, a note lost because a longer one began like it, and a class that came for a student
- * whom its phone was deleting.
- */
+/** Seeds that found a fault stay in any case. This one's was a class that came for a student whom its phone was deleting. */
 const FALLARON = [151];
 /** Some faults need a long story. */
 const pasosDe = (semilla: number) => (FALLARON.includes(semilla) || semilla % 10 === 0 ? 150 : 60);

@@ -23,7 +23,8 @@ const CHARLA = `
   te harán falta las gafas; cuatro faltas en veinte minutos; quedamos en que no había falta; en la clase anterior
   hiciste una falta igual; no cometas esa falta otra vez; dos faltas más y repites el examen; espero que el jueves
   no te pongan faltas; no me ha parecido falta; aún nos falta la marcha atrás; falta bastante para la autovía;
-  genial, una clase sin faltas`;
+  genial, una clase sin faltas; falta repasar las rotondas; hiciste una falta aquí el otro día; eso es falta en el
+  examen; una falta leve no suspende`;
 
 /** Faults, as they are told in a hurry, before or after what happened. */
 const FALTAS = `
