@@ -1086,6 +1086,18 @@ language sql stable security definer set search_path = public, pg_temp as $$
   where p.id in (select perfil_id from privado.pasos where autoescuela_id = p_ae) and p_ae = any (privado.veo())
 $$;
 
+/* Students who have gone to another school. Their classes of before are still in the old one's agenda, and in that of a
+   teacher who has left himself. */
+create function nombres_alumnos(p_ids uuid[]) returns table (id uuid, nombre text)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select a.id, privado.nombre_completo(a)
+  from alumnos a
+  where a.id = any (p_ids) and (
+    exists (select from privado.mudanzas m where m.alumno_id = a.id and m.autoescuela_id = any (privado.veo()))
+    or exists (select from sesiones s where s.alumno_id = a.id and s.profesor_id = privado.yo())
+  )
+$$;
+
 -- The letter of a DNI follows from its number; that of an NIE too, with X, Y, Z read as 0, 1, 2.
 create function privado.dni_valido(dni text) returns boolean
 language sql immutable as $$

@@ -404,6 +404,10 @@ export interface Procedimientos {
     profesor_id: string;
   }[];
   mis_tickets(): Json['mis_tickets'];
+  nombres_alumnos(con: { p_ids: string[] }): {
+    id: string;
+    nombre: string;
+  }[];
   nombres_profesores(con: { p_ae: string }): {
     id: string;
     nombre: string;

@@ -8,6 +8,7 @@ import { iso, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { enTrozos, falloDe, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
+import { conLosDeAntes } from '@/records/partida';
 
 export type Panel = Readonly<{
   escuelas: readonly ResumenEscuela[];
@@ -35,16 +36,15 @@ const aPractica = (fila: Fila): PracticaDeAgenda => ({
 });
 
 /** Undefined when one of them could not be read. */
-async function nombresDe(ids: readonly string[]): Promise<Record<string, string> | undefined> {
+async function nombresDe(ids: readonly string[]): Promise<Readonly<Record<string, string>> | undefined> {
   const respuestas = await Promise.all(
     enTrozos([...new Set(ids)]).map((trozo) => supabase.from('alumnos').select('id,nombre,apellidos').in('id', trozo)),
   );
   if (respuestas.some(({ error }) => error)) return undefined;
-  return Object.fromEntries(
-    respuestas
-      .flatMap(({ data }) => data ?? [])
-      .map(({ id, nombre, apellidos }) => [id, [nombre, apellidos].filter(Boolean).join(' ')]),
-  );
+  const suyos = respuestas
+    .flatMap(({ data }) => data ?? [])
+    .map(({ id, nombre, apellidos }) => [id, [nombre, apellidos].filter(Boolean).join(' ')]);
+  return conLosDeAntes(Object.fromEntries(suyos), ids);
 }
 
 async function leerSemana(

@@ -9,6 +9,7 @@ import { perfilCargado } from '@/core/perfil';
 import { type Consulta, SIN_COLUMNA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
+import { conLosDeAntes } from '@/records/partida';
 import { examenesEntre } from './examenes';
 import { COLUMNAS, enInstantes } from './franjas';
 
@@ -39,17 +40,18 @@ async function cargarDia(id: string, antes: DiaPropio | undefined): Promise<DiaP
   if (!franjas || !dadas) return undefined;
 
   // Names and exams that can't be read now may still be known.
-  const ids = new Set([...franjas.filas, ...dadas].flatMap(({ alumno_id }) => alumno_id ?? []));
-  const alumnos = ids.size ? ((await leerAlumnos([...ids])) ?? []) : [];
+  const ids = [...new Set([...franjas.filas, ...dadas].flatMap(({ alumno_id }) => alumno_id ?? []))];
+  const alumnos = ids.length ? ((await leerAlumnos(ids)) ?? []) : [];
   const deExamen = (examenes ?? []).map(({ alumno_id, nombre }) => [alumno_id, nombre]);
+  const nombres = {
+    ...antes?.nombres,
+    ...Object.fromEntries(deExamen),
+    ...Object.fromEntries(alumnos.map((alumno) => [alumno.id, nombreCompleto(alumno)])),
+  };
   return {
     franjas: franjas.filas,
     dadas,
-    nombres: {
-      ...antes?.nombres,
-      ...Object.fromEntries(deExamen),
-      ...Object.fromEntries(alumnos.map((alumno) => [alumno.id, nombreCompleto(alumno)])),
-    },
+    nombres: await conLosDeAntes(nombres, ids),
     fuera: { ...antes?.fuera, ...Object.fromEntries(alumnos.map((alumno) => [alumno.id, fueraDe(alumno)])) },
     examenes: examenes ?? antes?.examenes ?? [],
     cargado: Date.now(),

@@ -2,6 +2,7 @@ import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
 import { type Consulta, leerTodas, SIN_COLUMNA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
+import { conLosDeAntes } from '@/records/partida';
 import { leerAjustesAgenda } from './ajustes';
 
 const COLUMNAS = 'id,alumno_id,fecha,prueba,profesor_id,resultado,alumno:alumnos(nombre,apellidos,profesor_id)';
@@ -24,16 +25,19 @@ export async function examenesEntre(escuela: string, desde: string, hasta: strin
   ]);
   // An older server knows no hours. After any other failure they would only seem to be missing.
   const { filas } = respuesta.fallo?.code === SIN_COLUMNA ? await leer(() => supabase.from('examenes').select(COLUMNAS)) : respuesta;
-  return (
-    filas &&
-    filas.map(({ alumno, ...examen }) => ({
-      hora: null,
-      hora_fin: null,
-      ...examen,
-      fecha: examen.fecha.slice(0, 10),
-      nombre: alumno ? nombreCompleto(alumno) : 'Alumno',
-      profesorDelAlumno: alumno?.profesor_id ?? null,
-      minutos,
-    }))
+  if (!filas) return null;
+  const conocidos = filas.flatMap(({ alumno_id, alumno }) => (alumno ? [[alumno_id, nombreCompleto(alumno)]] : []));
+  const nombres = await conLosDeAntes(
+    Object.fromEntries(conocidos),
+    filas.map(({ alumno_id }) => alumno_id),
   );
+  return filas.map(({ alumno, ...examen }) => ({
+    hora: null,
+    hora_fin: null,
+    ...examen,
+    fecha: examen.fecha.slice(0, 10),
+    nombre: nombres[examen.alumno_id] ?? 'Alumno',
+    profesorDelAlumno: alumno?.profesor_id ?? null,
+    minutos,
+  }));
 }

@@ -11,6 +11,7 @@ import { iso, sumarDias, ymdES } from '@/core/fechas';
 import { type Consulta, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
+import { conLosDeAntes } from '@/records/partida';
 import { type Profesor, profesoresPara } from '@/records/profesores';
 
 /** A day of all teachers. `examenes`: null when they can't be read. */
@@ -54,10 +55,11 @@ export async function cargarDia(escuela: string, dia: number): Promise<DiaEscuel
     if (fila.alumno_id && alumno) alumnos[fila.alumno_id] = nombreCompleto(alumno);
     return fila;
   };
+  const ids = [...franjas, ...practicas].map(({ alumno_id }) => alumno_id);
   return {
     franjas: franjas.map((fila) => enInstantes(conocer(fila))),
     practicas: practicas.map((fila) => enPractica(conocer(fila))),
-    alumnos,
+    alumnos: await conLosDeAntes(alumnos, ids),
     examenes: examenes && examenes.filter(({ resultado }) => resultado !== 'aplazado'),
   };
 }

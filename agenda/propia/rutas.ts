@@ -25,6 +25,8 @@ export function useClase(fuera: (alumno: string) => Fuera) {
   return {
     abrir({ f, dada }: FilaClase) {
       if (!dada) return abrirFicha(f.alumno_id ?? '');
+      // Whoever changes school takes the classes along.
+      if (!repo.obtenerSesion(dada.id) && !repo.obtenerAlumno(dada.alumno_id)) return abrirFicha(dada.alumno_id);
       // One that goes on at another phone can only be looked at.
       if (dada.fin !== null || !repo.obtenerSesion(dada.id))
         return router.push({ pathname: '/sesiones/[id]', params: { id: dada.id } });

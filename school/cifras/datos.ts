@@ -3,7 +3,7 @@ import { iso, ymdES } from '@/core/fechas';
 import { todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { ajustesClasesDe } from '@/records/clases';
-import { profesoresPara } from '@/records/profesores';
+import { nombresProfesores, profesoresPara } from '@/records/profesores';
 import { calcularRendimiento, type RendimientoProfesor } from './rendimiento';
 
 /** Null when a part of it could not be read. */
@@ -12,8 +12,9 @@ export async function cargarRendimiento(
   desde: number,
   hasta: number,
 ): Promise<RendimientoProfesor[] | null> {
-  const [profesores, sesiones, marcas, examenes, alumnos, escuela] = await Promise.all([
+  const [profesores, nombres, sesiones, marcas, examenes, alumnos, escuela] = await Promise.all([
     profesoresPara(aid),
+    nombresProfesores.cargar(aid),
     todasDeprisa((primera, ultima) =>
       supabase
         .from('sesiones')
@@ -55,6 +56,7 @@ export async function cargarRendimiento(
   if (!profesores || !sesiones || !marcas || !examenes || !alumnos || escuela.error) return null;
   return calcularRendimiento({
     profesores,
+    nombres,
     practicas: sesiones.map(({ inicio, fin, fa, fp, ...resto }) => ({
       ...resto,
       inicio: Date.parse(inicio),

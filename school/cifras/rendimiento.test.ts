@@ -39,6 +39,7 @@ test('what counts for whom', () => {
       { id: 'b', nombre: 'Ángel' },
       { id: 'a', nombre: 'Berta' },
     ],
+    nombres: new Map([['fuera', 'Carla']]),
     // An open one counts nowhere, a short one is no class, and somebody has left the school.
     practicas: [
       practica('a', 45),
@@ -66,6 +67,6 @@ test('what counts for whom', () => {
   const [berta, fuera, angel] = calcularRendimiento(datos);
   expect(berta).toMatchObject({ nombre: 'Berta', clases: 1, km: 10, alumnos: 2, sinFirmar: 2 });
   expect(berta).toMatchObject({ examenes: 1, aptos: 1, aptosPrimera: 0 });
-  expect(fuera).toMatchObject({ nombre: 'Profesor', clases: 1 });
+  expect(fuera).toMatchObject({ nombre: 'Carla', clases: 1 });
   expect(angel).toMatchObject({ noVino: 1, anuladas: 1, examenes: 1, aptosPrimera: 1 });
 });

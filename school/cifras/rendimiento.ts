@@ -21,6 +21,8 @@ type Examen = Readonly<Pick<Tablas['examenes'], 'alumno_id' | 'fecha' | 'resulta
 
 export type DatosRendimiento = Readonly<{
   profesores: readonly Profesor[];
+  /** Of those too who have left. */
+  nombres?: ReadonlyMap<string, string>;
   practicas: readonly Practica[];
   /** Slots that came to nothing. */
   marcas: readonly Readonly<{ profesor_id: string; estado: string | null }>[];
@@ -52,10 +54,10 @@ export type RendimientoProfesor = Readonly<typeof NADA & { profesor_id: string; 
 const HORA = 3_600_000;
 
 export function calcularRendimiento(datos: DatosRendimiento): RendimientoProfesor[] {
-  const { profesores, practicas, marcas, examenes, profesorDe, ajustes, desde, hasta } = datos;
+  const { profesores, nombres, practicas, marcas, examenes, profesorDe, ajustes, desde, hasta } = datos;
   const fichas = new Map(profesores.map(({ id, nombre }) => [id, { ...NADA, profesor_id: id, nombre }]));
   const de = (id: string) => {
-    const suya = fichas.get(id) ?? { ...NADA, profesor_id: id, nombre: 'Profesor' }; // has left the school
+    const suya = fichas.get(id) ?? { ...NADA, profesor_id: id, nombre: nombres?.get(id) ?? 'Profesor' };
     fichas.set(id, suya);
     return suya;
   };

@@ -6,7 +6,7 @@ import { bajarCambios } from '@/core/sync/sync';
 import { olvidarFranja } from '@/practice/franja';
 import { useAjustesClases } from '@/records/ajustes';
 import { cargarAlumnoRemoto } from '@/students/remoto';
-import { SinAlumno } from '@/students/SinAlumno';
+import { SinEsteAlumno } from '@/students/SinAlumno';
 import { Ficha } from './Ficha';
 
 type Parametros = {
@@ -48,12 +48,12 @@ function FichaPropia({ id, empezar, preguntado }: PropsPropia) {
     if (desistido && empezar) olvidarFranja();
   }, [desistido, empezar]);
 
-  if (!alumno) return <SinAlumno {...busqueda} />;
+  if (!alumno) return <SinEsteAlumno id={id} {...busqueda} />;
   const ficha = { alumno, sesiones, clases };
   return <Ficha {...ficha} empezar={empezar && !desistido} preguntado={preguntado} />;
 }
 
 function FichaRemota({ id }: { id: string }) {
   const { datos, ...busqueda } = useCarga(() => cargarAlumnoRemoto(id), [id]);
-  return datos && datos !== 'nadie' ? <Ficha {...datos} soloVer /> : <SinAlumno {...busqueda} />;
+  return datos && datos !== 'nadie' ? <Ficha {...datos} soloVer /> : <SinEsteAlumno id={id} {...busqueda} />;
 }
