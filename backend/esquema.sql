@@ -235,6 +235,7 @@ create table alumnos (
   fecha_fin date, -- end of the training
   resultado_final text check (resultado_final in ('apto', 'abandono')),
   numero_matricula text,
+  tardio boolean not null default false, -- made on a phone that sent it after its teacher had moved
   creado_en timestamptz not null default now(),
   actualizado_en timestamptz not null
 );
@@ -284,6 +285,9 @@ begin
   if tg_op = 'UPDATE' then
     new.autoescuela_id := old.autoescuela_id;
     new.creado_en := old.creado_en;
+    new.tardio := old.tardio;
+  else
+    new.tardio := new.autoescuela_id <> all (privado.mis_escuelas());
   end if;
   if new.profesor_id is distinct from old.profesor_id and not (tg_op = 'INSERT' and new.profesor_id = privado.yo())
      and exists (
@@ -361,11 +365,12 @@ end $$;
 create trigger borrar before delete on alumnos
   for each row when (current_user = 'authenticated') execute function privado.borrar_alumno();
 
--- Who sends a new student after having moved must see the row: an upsert asks for that.
+-- Who sends a new student after having moved must see the row: an upsert asks for that. Of the others in the old school
+-- he sees none any more.
 create policy escuela on alumnos to authenticated
   using (
     autoescuela_id = any ((select privado.veo())::uuid[])
-    or (profesor_id = (select privado.yo()) and privado.daba_clase(autoescuela_id, creado_en))
+    or (tardio and profesor_id = (select privado.yo()) and privado.daba_clase(autoescuela_id, creado_en))
   )
   with check (
     autoescuela_id = any ((select privado.mis_escuelas())::uuid[]) or privado.daba_clase(autoescuela_id, creado_en)

@@ -388,6 +388,9 @@ it('lets in what a phone recorded before its teacher moved', async () => {
   const antes = (await una(`select now() - interval '1 ms' as t`))?.t;
   const clase = { id: id(35), autoescuela_id: RIBERA, alumno_id: EVA, profesor_id: marcos, inicio: antes };
   const alumno = { id: id(27), autoescuela_id: PUENTE, profesor_id: marcos, creado_en: antes };
+  const conocido = { id: id(28), autoescuela_id: PUENTE, nombre: 'Known', profesor_id: marcos };
+  await subir('marcos', 'alumnos', conocido);
+  await base.servidor(`update alumnos set estado = 'baja' where id = $1`, [id(28)]);
   await base.servidor(`update perfiles set autoescuela_id = $1 where id = $2`, [RIBERA, marcos]);
 
   for (const vez of ['sent', 'sent again']) {
@@ -401,6 +404,11 @@ it('lets in what a phone recorded before its teacher moved', async () => {
       from sesiones s join notas_clase n on n.sesion_id = s.id, alumnos a
       where s.id = '${id(35)}' and a.id = '${id(27)}'`),
   ).toEqual({ autoescuela_id: PUENTE, nombre: 'sent again', texto: 'sent again', alumno: 'sent again' });
+
+  // Whom the school had before he no longer sees, although he was the teacher.
+  expect(await como('marcos', `select id from alumnos where id = '${id(28)}'`)).toEqual([]);
+  expect(await como('marcos', `update alumnos set notas = 'x' where id = '${id(28)}' returning id`)).toEqual([]);
+  expect(await fallo(subir('marcos', 'alumnos', conocido))).toMatch(/^42501/);
 
   // What he does there after the move is refused; his name stays on what he wrote.
   const nueva = { ...clase, id: id(36), inicio: new Date(Date.now() + 1000) };

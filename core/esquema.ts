@@ -29,6 +29,7 @@ export interface Tablas {
     fecha_fin: string | null;
     resultado_final: 'apto' | 'abandono' | null;
     numero_matricula: string | null;
+    tardio: boolean;
     creado_en: string;
     actualizado_en: string;
   };
