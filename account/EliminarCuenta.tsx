@@ -1,5 +1,8 @@
 import { useState } from 'react';
+import { useCarga } from '@/core/carga';
 import { useOcupado } from '@/core/ocupado';
+import { perfilCargado } from '@/core/perfil';
+import { clasesQueDeja, quedanClases } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoCerrar } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
@@ -18,6 +21,8 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
   const [abierto, abrir] = useState(false);
   const [eliminando, ocupar] = useOcupado();
   const cerrar = () => abrir(false);
+  const yo = perfilCargado()?.id;
+  const { datos: deja } = useCarga(async () => (abierto && yo ? clasesQueDeja(yo) : null), [abierto, yo]);
 
   async function eliminar() {
     const seguro = await confirmar(
@@ -53,6 +58,7 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
         <Txt s={15} lh={21} c={C.dim2} centrado>
           Se cerrará tu acceso y tu autoescuela recibirá el aviso. Tus clases se conservan bloqueadas el tiempo que
           exige la ley (DGT) y nadie las podrá ver en la app.
+          {quedanClases(deja?.suyas, 'tuya')}
         </Txt>
         {!!bloqueo && (
           <Txt f="textoSemi" s={14} lh={20} c={AMBAR.texto} centrado>

@@ -124,6 +124,42 @@ end $$;
 create trigger paso after insert or update of autoescuela_id on perfiles
   for each row when (new.rol <> 'alumno') execute function privado.anotar_paso();
 
+/* Somebody teaches in a school no more, whoever decided that. His hours go along to where he teaches now when they are
+   free or their student has gone there too. His other classes wait in the old school for somebody else, and its heads
+   hear of them. */
+create function privado.dejar_escuela() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  quedan integer;
+begin
+  if new.estado = 'activo' and new.autoescuela_id is not null then
+    update franjas f set autoescuela_id = new.autoescuela_id, vehiculo_id = null
+    where profesor_id = new.id and autoescuela_id = old.autoescuela_id and inicio > now()
+      and (alumno_id is null or exists (
+        select from alumnos where id = f.alumno_id and autoescuela_id = new.autoescuela_id
+      ));
+  end if;
+  delete from franjas
+  where profesor_id = new.id and autoescuela_id = old.autoescuela_id and alumno_id is null and fin > now();
+  update examenes set profesor_id = null
+  where profesor_id = new.id and autoescuela_id = old.autoescuela_id and resultado = 'pendiente';
+  select count(*) into quedan from privado.por_dar where profesor_id = new.id and autoescuela_id = old.autoescuela_id;
+  if quedan > 0 then
+    insert into avisos_direccion (autoescuela_id, texto)
+    values (old.autoescuela_id, (privado.quien_era(new)).nombre || ' ya no da clase aquí. ' || case quedan
+      when 1 then 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
+      else format('Quedan %s clases suyas en la agenda: dáselas a otro profesor.', quedan)
+    end);
+  end if;
+  return null;
+end $$;
+create trigger salida after update on perfiles
+  for each row when (
+    old.estado = 'activo' and (new.estado, new.autoescuela_id) is distinct from (old.estado, old.autoescuela_id)
+    and old.autoescuela_id is not null
+  )
+  execute function privado.dejar_escuela();
+
 
 -- 3. Who is asking ----------------------------------------------------------------------------------------------------
 
@@ -347,6 +383,17 @@ create trigger examenes after update on alumnos
   for each row when ((new.autoescuela_id, new.profesor_id) is distinct from (old.autoescuela_id, old.profesor_id))
   execute function privado.fijar_examenes();
 
+/* Who was dropped or has finished needs no more classes: the hours that he had are free. A training that is reopened gets
+   none of them back. */
+create function privado.soltar_horas() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  update franjas set alumno_id = null where alumno_id = new.id and id in (select id from privado.por_dar);
+  return null;
+end $$;
+create trigger horas after update on alumnos
+  for each row when (new.estado <> 'activo' or new.fecha_fin is not null) execute function privado.soltar_horas();
+
 -- A phone's queue sends the deletion of a student before those of the classes, and tries again.
 create function privado.borrar_alumno() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
@@ -446,6 +493,30 @@ begin
 end $$;
 create trigger vaciar before insert or update on franjas
   for each row when (new.alumno_id is null) execute function privado.vaciar_franja();
+
+-- A phone may still offer who was dropped a moment ago.
+create function privado.comprobar_formacion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if exists (select from alumnos a where id = new.alumno_id and not privado.en_formacion(a)) then
+    raise exception 'Ese alumno ya no está en formación.';
+  end if;
+  return new;
+end $$;
+create trigger formacion before insert or update of alumno_id on franjas
+  for each row when (new.alumno_id is not null and new.inicio > now()) execute function privado.comprobar_formacion();
+
+-- A class that is still in the agenda of somebody who has left leaves no free hour there.
+create function privado.quitar_hueco() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  delete from franjas f
+  where id = new.id and not exists (
+    select from perfiles where id = f.profesor_id and autoescuela_id = f.autoescuela_id and estado = 'activo');
+  return null;
+end $$;
+create trigger hueco after insert or update on franjas
+  for each row when (new.alumno_id is null and new.fin > now()) execute function privado.quitar_hueco();
 
 create trigger solo_direccion before delete on franjas
   for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))

@@ -119,9 +119,11 @@ describe('a teacher and the own agenda', () => {
     await e.franja(OTRA, 60, 105, DIEGO);
     const nueva = { p_ae: PUENTE, p_id: null, p_inicio: e.en(105), p_fin: e.en(150), p_alumno: null, p_version: null };
     const clase = { p_alumno: DIEGO, p_inicio: e.en(0), p_fin: e.en(45), p_version: null };
+    await e.sql(`update alumnos set estado = 'baja' where id = '${MARTA}'`);
     for (const [quien, procedimiento, datos, motivo] of [
       ['laura', 'profesor_guardar_hueco', { ...nueva, p_inicio: e.en(104) }, OCUPADA],
       ['laura', 'profesor_guardar_hueco', { ...nueva, p_alumno: OLGA }, 'Ese alumno no es de tu autoescuela.'],
+      ['laura', 'profesor_guardar_hueco', { ...nueva, p_alumno: MARTA }, 'Ese alumno ya no está en formación.'],
       ['ivan', 'profesor_guardar_hueco', nueva, SIN_PERMISO],
       ['diego', 'profesor_guardar_hueco', nueva, SIN_PERMISO],
       ['marcos', 'profesor_guardar_hueco', { ...nueva, p_id: FRANJA }, SIN_PERMISO],

@@ -273,12 +273,11 @@ language sql as $$
   select privado.cerrar_cuenta(p_perfil);
 $$;
 
--- Classes to come that students have with a teacher, in every school.
-create function privado.clases_en_agenda(p_profesor uuid) returns setof franjas
-language sql stable as $$
-  select * from franjas
-  where profesor_id = p_profesor and alumno_id is not null and estado is null and fin > now()
-$$;
+-- Classes to come. One that is being given may have begun before its hour.
+create view privado.por_dar as
+  select * from franjas f
+  where alumno_id is not null and estado is null and inicio > now()
+    and not exists (select from sesiones where franja_id = f.id);
 
 /* Is the class being given? A lost phone never ends its own; one that records is heard of every ten minutes.
    The app has the same rule. */
@@ -298,13 +297,6 @@ language sql as $$
     ),
     puntos_simple = puntos
   where profesor_id = p_perfil and fin is null;
-  insert into avisos_direccion (autoescuela_id, texto)
-  select f.autoescuela_id, p.nombre || ' ya no da clase. ' || case count(*)
-    when 1 then 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
-    else format('Quedan %s clases suyas en la agenda: dáselas a otro profesor.', count(*))
-  end
-  from privado.clases_en_agenda(p_perfil) f join perfiles p on p.id = f.profesor_id
-  group by f.autoescuela_id, p.nombre;
   update alumnos set profesor_id = null where profesor_id = p_perfil;
   delete from alumno_profesores where profesor_id = p_perfil;
   delete from admin_autoescuelas where admin_id = p_perfil;
@@ -394,7 +386,10 @@ create function mi_ficha_alumno() returns json
 language sql stable security definer set search_path = public, pg_temp as $$
   select json_build_object(
     'alumno', json_build_object(
-      'id', a.id, 'nombre', a.nombre, 'apellidos', a.apellidos, 'fecha_fin', a.fecha_fin,
+      'id', a.id, 'nombre', a.nombre, 'apellidos', a.apellidos,
+      'fecha_fin', coalesce(a.fecha_fin, case a.estado -- for who was dropped it has ended too
+        when 'baja' then (a.actualizado_en at time zone 'Europe/Madrid')::date
+      end),
       'resultado_final', a.resultado_final, 'apto_examen', a.apto_examen),
     'autoescuela', e.nombre,
     'profesor', (select nombre from privado.profesores_del_alumno(a) where principal),
@@ -1223,6 +1218,23 @@ language sql stable security definer set search_path = public, pg_temp as $$
   order by p.estado = 'baja', p.nombre
 $$;
 comment on function profesores_admin is 'May be null: ultima_practica, nickname, email_contacto';
+
+/* What a teacher who goes leaves in the agenda, for the question before it: classes of his (`suyas`), those of them that
+   stay though his students go along (`de_otros`), and the hours that these have with colleagues (`con_otros`), which are
+   then free. */
+create function clases_que_deja(p_profesor uuid) returns table (suyas integer, de_otros integer, con_otros integer)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select count(*) filter (where suya)::integer, count(*) filter (where suya and not va)::integer,
+    count(*) filter (where va and not suya)::integer
+  from perfiles p
+  join privado.por_dar f on f.autoescuela_id = p.autoescuela_id
+  join alumnos a on a.id = f.alumno_id
+  cross join lateral (
+    select f.profesor_id = p.id, a.profesor_id is not distinct from p.id and a.autoescuela_id = p.autoescuela_id
+  ) c (suya, va)
+  where p.id = p_profesor
+    and (p.id = privado.yo() or p.autoescuela_id = any (privado.dirijo()) or privado.staff())
+$$;
 
 -- A class that lasted but covered no distance has lost its track; on the closed track that is normal.
 create function agenda_profesor(p_profesor uuid, p_desde date, p_hasta date)

@@ -266,7 +266,7 @@ describe('closing the own account', () => {
       sesiones: '0',
     });
     expect(await e.sql('select texto from avisos_direccion order by texto')).toEqual([
-      { texto: 'Laura ya no da clase. Queda 1 clase suya en la agenda: dásela a otro profesor.' },
+      { texto: 'Laura ya no da clase aquí. Queda 1 clase suya en la agenda: dásela a otro profesor.' },
       { texto: '«Laura» ha pedido eliminar su cuenta.' },
     ]);
     expect(await e.sql('select profesor_id from sesiones')).toEqual([{ profesor_id: laura }]);
@@ -278,6 +278,9 @@ describe('closing the own account', () => {
     ]);
     expect(await e.llamar('diego', 'mis_clases')).toMatchObject([[{ profesor: 'Laura' }]]);
     expect(await e.llamar('diego', 'mis_chats')).toMatchObject([{ nombre: 'Laura', activo: false }]);
+    // Taken out of the class, he leaves no free hour with somebody who is gone.
+    await e.llamar('carmen', 'profesor_quitar_alumno', { p_franja: FRANJA, p_version: null });
+    expect(await e.agenda()).toEqual([]);
   });
 
   prueba('a student disappears from the school, into the locked store', async (e) => {

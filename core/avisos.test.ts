@@ -56,6 +56,8 @@ describe('of a teacher', () => {
   test('the last change of several counts, and nothing comes after a sign-out', async () => {
     await Promise.all([5, 30, 10].map((clase) => avisos.fijarAvisos({ clase }, laura)));
     expect(textos()).toEqual(Array(2).fill('Clase en 10 minutos. Práctica con Diego'));
+    await avisos.quitarAvisosClase();
+    expect(pendientes()).toEqual([]);
     const tarde = avisos.programarAvisosClase(laura);
     await avisos.limpiarAvisosLocales();
     await tarde;

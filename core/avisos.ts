@@ -56,6 +56,9 @@ export const programarAvisosClase = (profesorId: string, ahora = Date.now()): Pr
     }));
   });
 
+/** For who gives no classes any more. */
+export const quitarAvisosClase = (): Promise<void> => reponer('clase-', async () => []);
+
 async function leerFranjas(profesorId: string, desde: number, hasta: number) {
   const leer = (conMarcas: boolean) => {
     const suyas = supabase

@@ -332,6 +332,11 @@ export interface Procedimientos {
   }[];
   anotar_uso(con: { p_donde: string; p_que: string }): undefined;
   cancelar_reserva(con: { p_franja: string }): undefined;
+  clases_que_deja(con: { p_profesor: string }): {
+    suyas: number;
+    de_otros: number;
+    con_otros: number;
+  }[];
   crm_apuntar(con: {
     p_ae: string;
     p_tipo: string;

@@ -161,9 +161,13 @@ test('a teacher who leaves: the head reads how many classes wait for somebody el
   await jefa.goto(`/autoescuela/profesor/${ID.laura}`);
   await jefa.getByRole('tab', { name: 'Agenda' }).waitFor();
   await jefa.getByRole('tab', { name: 'Perfil' }).first().click();
-  for (const name of ['Mover a otra autoescuela', 'Autoescuela Delicias', /^Dejar sus alumnos/])
+  for (const name of ['Mover a otra autoescuela', 'Autoescuela Delicias'])
     await jefa.getByRole('button', { name }).click();
-  await jefa.getByText('Quedan 2 clases suyas en la agenda: dáselas a otro profesor.').waitFor();
+  const queda = jefa.getByText('Queda 1 clase suya en la agenda: dásela a otro profesor.'); // the other one has begun
+  await queda.waitFor();
+  await jefa.getByRole('button', { name: /^Dejar sus alumnos/ }).click();
+  await jefa.getByText('Laura está en Autoescuela Delicias').waitFor();
+  await queda.waitFor();
 
   await sql('select privado.dar_de_baja_profesor($1)', [ID.laura]);
   await jefa.goto(`/autoescuela/agenda-escuela?aid=${ID.escuelas.puente}`);

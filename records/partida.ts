@@ -1,5 +1,23 @@
 // Those who go, for those who stay.
+import { type FilaDe } from '@/core/base';
 import { supabase } from '@/core/supabase';
+import { contar } from '@/ui/texto/frases';
+
+export type ClasesQueDeja = Readonly<FilaDe<'clases_que_deja'>>;
+
+/**
+ * What a teacher who goes would leave in the agenda, for the question before it. Null without an answer: the heads hear
+ * of it in any case.
+ */
+export async function clasesQueDeja(profesor: string): Promise<ClasesQueDeja | null> {
+  return (await supabase.rpc('clases_que_deja', { p_profesor: profesor }).maybeSingle()).data;
+}
+
+/** For the end of a text: " Quedan 2 clases suyas en la agenda, para otro profesor." */
+export const quedanClases = (n: number | undefined, de: 'suya' | 'tuya' = 'suya'): string =>
+  n
+    ? ` ${n === 1 ? 'Queda' : 'Quedan'} ${contar(n, `clase ${de}`, `clases ${de}s`)} en la agenda, para otro profesor.`
+    : '';
 
 /**
  * Names by student, with those among `ids` who have gone to another school: their classes of before are still in the

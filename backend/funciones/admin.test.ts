@@ -210,7 +210,7 @@ describe('teachers', () => {
     );
     const mudanza = { profesor_id: ID.ivan, autoescuela_id: prueba, mover_alumnos: false };
     expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toMatchObject({ clases_atras: 2 });
-    expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toEqual({ alumnos_movidos: 0, clases_atras: 2 });
+    expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toMatchObject({ alumnos_movidos: 0, clases_atras: 2 });
     expect(await fila(`select count(*) from alumnos where profesor_id = '${ID.ivan}' and estado <> 'baja'`)).toEqual({
       count: '0',
     });
@@ -233,7 +233,7 @@ describe('teachers', () => {
       ),
     ).toEqual({ al_final: 't', con_traza: 't' });
     expect(await b.sql(`select texto from avisos_direccion where texto like 'Iván %'`)).toEqual([
-      { texto: 'Iván Cano Ruiz ya no da clase. Quedan 2 clases suyas en la agenda: dáselas a otro profesor.' },
+      { texto: 'Iván Cano Ruiz ya no da clase aquí. Quedan 2 clases suyas en la agenda: dáselas a otro profesor.' },
     ]);
     expect(await fila(`select nombre, nickname, estado from perfiles where id = '${ID.ivan}'`)).toEqual({
       nombre: expect.stringMatching(/^Profesor [0-9A-F]{6}$/),

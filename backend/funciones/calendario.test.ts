@@ -21,6 +21,15 @@ it('serves the classes of whoever has the address, until it is renewed', async (
   expect((await fetch(deLaura.url)).status).toBe(404);
   const nuevo = await leer('laura.gil');
   expect(nuevo.status).toBe(200);
+  // Where she doesn't teach any more her classes to come are for somebody else.
+  const porDar = async () => {
+    const ahora = new Date().toISOString().replace(/\W/g, '');
+    const texto = await (await fetch(nuevo.url)).text();
+    return [...texto.matchAll(/DTSTART:(\w+)/g)].filter(([, inicio = '']) => inicio > ahora).length;
+  };
+  expect(await porDar()).toBeGreaterThan(0);
+  await b.sql(`update perfiles set autoescuela_id = null where nickname = 'laura.gil'`);
+  expect(await porDar()).toBe(0);
   await b.sql(`update perfiles set estado = 'baja' where nickname = 'laura.gil'`);
   expect((await fetch(nuevo.url)).status).toBe(404);
 });

@@ -25,6 +25,8 @@ export const calendario: Protocolo = async ({ url }, { base }) => {
        end as titulo
      from franjas f join alumnos a on a.id = f.alumno_id join perfiles p on p.id = f.profesor_id
      where $1 in (f.profesor_id, a.perfil_id) and f.estado is null and f.inicio > now() - interval '30 days'
+       -- What a teacher leaves behind in a school is for somebody else.
+       and (f.inicio < now() or f.autoescuela_id = p.autoescuela_id or f.profesor_id <> $1)
      order by f.inicio`,
     [persona.id],
   );

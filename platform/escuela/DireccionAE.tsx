@@ -4,11 +4,13 @@ import { invocar } from '@/account/cuentas';
 import { useOcupado } from '@/core/ocupado';
 import { autoescuelas, type DatosAutoescuelaP, type PerfilVinculado } from '@/platform/datos';
 import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
+import { clasesQueDeja } from '@/records/partida';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoMas, IcoOpciones } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -52,7 +54,9 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
     const enOtra = !!casa && casa !== ae;
     const clase = casa ? 'Deja de dar clase aquí' : 'También da clase aquí';
     const textos = [...(enOtra ? [] : [clase]), 'Quitar de la dirección'];
-    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : undefined;
+    const clases = (casa === ae && (await clasesQueDeja(perfil_id))?.suyas) || 0;
+    const agenda = `Tiene ${contar(clases, 'clase')} en la agenda, para otro profesor si deja de dar clase aquí.`;
+    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : clases ? agenda : undefined;
     const i = await elegir(jefe, textos, { mensaje, destructiva: textos.length - 1 });
     if (i === null) return;
     if (i < textos.length - 1) {

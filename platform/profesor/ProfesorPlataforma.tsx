@@ -7,6 +7,7 @@ import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
 import { autoescuelas, idTrabajo, type ProfesorDeEscuela, type TrabajoDeProfesor, trabajos } from '@/platform/datos';
 import { SinAE } from '@/platform/escuela/PantallaAE';
+import { clasesQueDeja, quedanClases } from '@/records/partida';
 import { sigueViva } from '@/records/sesiones';
 import { NuevaClave } from '@/school/profesor/NuevaClave';
 import { Boton } from '@/ui/botones/Boton';
@@ -161,13 +162,14 @@ function Acciones({ p, ae, practicas }: PropsAcciones) {
   const [ocupado, ocupar] = useOcupado();
   const quitar = (cuantas: number) =>
     ocupar(async () => {
+      const clases = quedanClases((await clasesQueDeja(id))?.suyas);
       const fuera = await despedir({
         que: 'profesor',
         id,
         nombre,
         practicas: cuantas,
         alEliminar: 'No ha dado prácticas; se borra por completo.',
-        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). Sus ${cuantas} prácticas se conservan. Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes, y sus clases de la agenda, hasta que la autoescuela se las dé a otro. No se puede deshacer.`,
+        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). Sus ${cuantas} prácticas se conservan. Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes.${clases} No se puede deshacer.`,
       });
       if (!fuera) return;
       void autoescuelas.recargar(ae); // for who has gone back to the list meanwhile

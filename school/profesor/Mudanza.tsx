@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { invocar } from '@/account/cuentas';
+import { useCarga } from '@/core/carga';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
+import { clasesQueDeja } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { useVolver } from '@/ui/pantalla/volver';
 import { contar } from '@/ui/texto/frases';
@@ -30,11 +32,14 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
   const [ocupado, ocupar] = useOcupado();
   const { alumnos } = p;
   const pila = primerNombre(p.nombre);
+  const { datos: deja, cargando } = useCarga(async () => (abierta ? clasesQueDeja(p.profesor_id) : null), [abierta]);
+  /** The lines that tell of the classes would push the buttons away under the finger. */
+  const espera = ocupado || cargando;
 
   const mover = (conAlumnos: boolean) =>
     ocupar(async () => {
       if (!destino) return;
-      const { datos, error } = await invocar<{ alumnos_movidos?: number; clases_atras?: number }>({
+      const { datos, error } = await invocar<Movido>({
         accion: 'mover_profesor',
         profesor_id: p.profesor_id,
         autoescuela_id: destino.autoescuela_id,
@@ -46,7 +51,8 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
       const hecho = movidos
         ? `${pila} y ${contar(movidos, 'alumno')} están en ${destino.nombre}`
         : `${pila} está en ${destino.nombre}`;
-      if (datos.clases_atras) avisar(hecho, clasesAtras(datos.clases_atras));
+      const clases = enLaAgenda(datos.clases_atras, datos.clases_libres);
+      if (clases) avisar(hecho, clases);
       else toast(hecho);
       onCambio();
       volver();
@@ -73,16 +79,20 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
             </Txt>
             <Boton
               texto={ocupado ? 'Moviendo…' : alumnos ? 'Mover también a sus alumnos' : `Mover a ${destino.nombre}`}
-              desactivado={ocupado}
+              desactivado={espera}
               onPress={() => void mover(true)}
             />
+            <Consecuencia texto={enLaAgenda(deja?.de_otros, deja?.con_otros)} />
             {alumnos > 0 && (
-              <Boton
-                variante="suave"
-                texto={`Dejar sus alumnos en ${actual ?? 'su autoescuela'}`}
-                desactivado={ocupado}
-                onPress={() => void mover(false)}
-              />
+              <>
+                <Boton
+                  variante="suave"
+                  texto={`Dejar sus alumnos en ${actual ?? 'su autoescuela'}`}
+                  desactivado={espera}
+                  onPress={() => void mover(false)}
+                />
+                <Consecuencia texto={enLaAgenda(deja?.suyas)} />
+              </>
             )}
             <Boton variante="texto" texto="Atrás" desactivado={ocupado} onPress={() => elegir(null)} />
           </View>
@@ -105,9 +115,27 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
   );
 }
 
-const clasesAtras = (clases: number) =>
-  clases === 1
-    ? 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
-    : `Quedan ${clases} clases suyas en la agenda: dáselas a otro profesor.`;
+type Movido = { alumnos_movidos?: number; clases_atras?: number; clases_libres?: number };
+
+/** Under the button that has it. */
+const Consecuencia = ({ texto }: { texto: string }) =>
+  !!texto && (
+    <Txt s={14} lh={19} c={C.dim} centrado>
+      {texto}
+    </Txt>
+  );
+
+/** What becomes of the classes to come: the teacher's that stay, and those of the students with others. */
+function enLaAgenda(atras = 0, libres = 0): string {
+  const suyas =
+    atras === 1
+      ? 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
+      : `Quedan ${atras} clases suyas en la agenda: dáselas a otro profesor.`;
+  const deAlumnos =
+    libres === 1
+      ? 'Se libera 1 clase de sus alumnos con otro profesor.'
+      : `Se liberan ${libres} clases de sus alumnos con otros profesores.`;
+  return [...(atras ? [suyas] : []), ...(libres ? [deAlumnos] : [])].join(' ');
+}
 
 const e = StyleSheet.create({ hoja: { gap: 12 } });

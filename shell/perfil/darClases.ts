@@ -2,12 +2,13 @@ import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
 import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
+import { clasesQueDeja, quedanClases } from '@/records/partida';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
 /** A head starts to teach in one of the schools, or stops. The app then moves to where this person works from now on. */
-export const cambiarClases = ({ autoescuela_id, dirige }: PerfilUsuario): Promise<void> =>
-  autoescuela_id ? dejar() : empezar(dirige);
+export const cambiarClases = ({ id, autoescuela_id, dirige }: PerfilUsuario): Promise<void> =>
+  autoescuela_id ? dejar(id) : empezar(dirige);
 
 async function empezar(dirige: readonly string[]): Promise<void> {
   const escuela = await elegirEscuela(dirige);
@@ -16,10 +17,11 @@ async function empezar(dirige: readonly string[]): Promise<void> {
   void bajarCambios();
 }
 
-async function dejar(): Promise<void> {
+async function dejar(yo: string): Promise<void> {
+  const clases = quedanClases((await clasesQueDeja(yo))?.suyas, 'tuya');
   const seguro = await confirmar(
     '¿Dejas de dar clases?',
-    'Sigues dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con tus alumnos y tu agenda, pero no se borra nada: tus alumnos siguen a tu nombre y puedes volver a activarlo cuando quieras.',
+    `Sigues dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con tus alumnos y tu agenda con sus huecos libres, pero no se borra nada más: tus alumnos siguen a tu nombre y puedes volver a activarlo cuando quieras.${clases}`,
     { ok: 'Dejar de dar clases' },
   );
   if (seguro && (await guardar(null))) toast('Ya no das clases');

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { quitarAvisosClase } from '@/core/avisos';
 import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
 
@@ -9,5 +11,6 @@ const PESTANAS: readonly Pestana[] = [
 
 /** The tabs of heads who don't teach. */
 export function Jefe() {
+  useEffect(() => void quitarAvisosClase(), []);
   return <ConPestanas pestanas={PESTANAS} />;
 }

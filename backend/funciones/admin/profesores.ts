@@ -46,10 +46,11 @@ export const profesores: Record<string, Accion> = {
     const destino = await escuelaMia(llamada);
     if (profesor.rol === 'admin')
       throw new Negado('Quien dirige una autoescuela no se mueve: lo cambia la plataforma.');
-    const alumnos_movidos = profesor.escuela === destino ? 0 : await mover(llamada, profesor, destino);
+    const movidos =
+      profesor.escuela === destino ? { alumnos_movidos: 0, clases_libres: 0 } : await mover(llamada, profesor, destino);
     // Counted anew, so that who asks twice reads it too.
     const atras = `autoescuela_id <> $2 and (privado.staff() or autoescuela_id = any (privado.dirijo()))`;
-    return { alumnos_movidos, clases_atras: await enAgenda(llamada, profesor.id, atras, destino) };
+    return { ...movidos, clases_atras: await enAgenda(llamada, profesor.id, atras, destino) };
   },
 
   async eliminar_profesor(llamada) {
@@ -108,7 +109,7 @@ async function profesorMio(llamada: Llamada): Promise<Profesor> {
 
 /** How many classes to come students have with a teacher. */
 async function enAgenda({ sql }: Llamada, profesor: string, cuales = 'true', ...datos: string[]): Promise<number> {
-  const consulta = `select count(*) as clases from privado.clases_en_agenda($1) where ${cuales}`;
+  const consulta = `select count(*) as clases from privado.por_dar where profesor_id = $1 and ${cuales}`;
   const [fila] = await sql(consulta, [profesor, ...datos]);
   return Number(fila?.clases);
 }
@@ -119,11 +120,10 @@ async function noDeOtraDireccion({ sql }: Llamada, profesor: Profesor, motivo: s
 }
 
 /**
- * Classes given and vouchers stay with the school that sold them, and so do students who have finished. Hours of the
- * agenda go along when they are free or belong to a student who goes along; the others are left to the old school to
- * give to somebody else.
+ * Classes given and vouchers stay with the school that sold them, and so do students who have finished. The hours that
+ * somebody who goes along has with colleagues are free again; what becomes of the teacher's own, the database knows.
  */
-async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profesor, destino: string): Promise<number> {
+async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profesor, destino: string) {
   const movidos = await sql(
     `update alumnos a set autoescuela_id = $3
      where profesor_id = $1 and autoescuela_id = $2 and privado.en_formacion(a) and $4::boolean
@@ -134,18 +134,21 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
     `update alumnos set profesor_id = null where profesor_id = $1 and autoescuela_id = $2 and estado <> 'baja'`,
     [profesor, escuela],
   );
-  await sql('update perfiles set autoescuela_id = $2 where id = $1', [profesor, destino]);
-  await sql(
-    `update franjas f set autoescuela_id = $3, vehiculo_id = null
-     where profesor_id = $1 and autoescuela_id = $2 and inicio > now()
-       and (alumno_id is null or exists (select from alumnos where id = f.alumno_id and autoescuela_id = $3))`,
+  const libres = await sql(
+    `update franjas f set alumno_id = null from alumnos a
+     where a.id = f.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $3 and f.autoescuela_id = $2
+       and f.profesor_id <> $1 and f.id in (select id from privado.por_dar)
+     returning f.id`,
     [profesor, escuela, destino],
   );
+  // Without a companion of the old school it is the student's teacher who goes along.
   await sql(
-    `update examenes e set autoescuela_id = $2 from alumnos a
-     where a.id = e.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $2 and e.resultado = 'pendiente'`,
+    `update examenes e set autoescuela_id = $2, profesor_id = null from alumnos a
+     where a.id = e.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $2 and e.autoescuela_id <> $2
+       and e.resultado = 'pendiente'`,
     [profesor, destino],
   );
+  await sql('update perfiles set autoescuela_id = $2 where id = $1', [profesor, destino]);
   // Nobody stays a second teacher across two schools.
   await sql(
     `delete from alumno_profesores ap using alumnos a, perfiles p
@@ -153,5 +156,5 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
        and a.autoescuela_id <> p.autoescuela_id`,
     [profesor],
   );
-  return movidos.length;
+  return { alumnos_movidos: movidos.length, clases_libres: libres.length };
 }
