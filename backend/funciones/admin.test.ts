@@ -353,8 +353,15 @@ describe('schools', () => {
     expect((await cliente.rpc('que_dirijo')).data).toEqual([autoescuela.id]);
     expect(await perfil()).toMatchObject({ rol: 'admin', autoescuela_id: autoescuela.id });
     const { id: perfil_id } = await perfil();
+    const [alumno] = await b.sql(
+      `insert into alumnos (autoescuela_id, profesor_id, nombre) values ($1, $2, 'Sol') returning id`,
+      [autoescuela.id, perfil_id],
+    );
+    const suProfesor = () => fila(`select profesor_id from alumnos where id = '${alumno?.id}'`);
     expect(await pedir('ana.bosch', 'casa_admin', { perfil_id, autoescuela_id: '' })).toEqual({});
+    expect(await suProfesor()).toEqual({ profesor_id: perfil_id });
     expect(await pedir('ana.bosch', 'desvincular_admin', { perfil_id, autoescuela_id: autoescuela.id })).toEqual({});
+    expect(await suProfesor()).toEqual({ profesor_id: null });
     expect(await perfil()).toMatchObject({ rol: 'profesor', autoescuela_id: null });
   });
 

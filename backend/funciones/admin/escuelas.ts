@@ -67,6 +67,12 @@ export const escuelas: Record<string, Accion> = {
       perfil,
       id(llamada, 'autoescuela_id'),
     ]);
+    // She may have kept students when she stopped teaching there.
+    await sql(
+      `update alumnos a set profesor_id = null from perfiles p
+       where p.id = $1 and a.profesor_id = p.id and a.autoescuela_id = $2 and p.autoescuela_id is distinct from $2`,
+      [perfil, id(llamada, 'autoescuela_id')],
+    );
     await sql(
       `update perfiles set rol = 'profesor'
        where id = $1 and not exists (select from admin_autoescuelas where admin_id = $1)`,
