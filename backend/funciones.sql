@@ -4,12 +4,13 @@
 -- Procedures stand in `public`. They run with the rights of the owner, past every policy, so each one checks by itself
 -- what its caller may do to the rows it names: every id in a call is only the caller's word.
 --
--- Rules that several of them share stand in `privado`, without rights of their own. These four also serve the server
--- itself, when staff closes an account for good:
+-- Rules that several of them share stand in `privado`, without rights of their own. These five also serve the server
+-- itself, when somebody leaves for good:
 --   privado.cerrar_cuenta(perfil)          nobody signs in with it any more, every session ends
 --   privado.olvidar_perfil(perfil, oficio) the same, and the person's data move to the locked store
 --   privado.dar_de_baja_profesor(perfil)   the same for a teacher or head; the classes given stay
---   privado.archivar_alumno(alumno)        a student's row, classes and all, move to the locked store
+--   privado.olvidar_alumno(alumno)         a student's data move to the locked store; the classes stay
+--   privado.archivar_alumno(alumno)        the whole of a student moves there
 --
 -- A refusal is a finished sentence that the user reads as it stands; the exceptions are `agenda_cambiada` and
 -- `agenda_ocupada`, which the app words by itself.
@@ -304,7 +305,7 @@ language sql as $$
 $$;
 
 -- The school must be able to prove for years what it taught, but nobody sees it in the app.
-create function privado.archivar_alumno(p_alumno uuid) returns void
+create function privado.guardar_alumno(p_alumno uuid) returns void
 language sql as $$
   insert into privado.archivo (persona, tabla, fila)
   select p_alumno, 'alumnos', to_json(a) from alumnos a where id = p_alumno
@@ -321,11 +322,57 @@ language sql as $$
   select p_alumno, 'clases_pagadas', to_json(c) from clases_pagadas c where alumno_id = p_alumno
   union all
   select p_alumno, 'certificados', to_json(c) from certificados c where alumno_id = p_alumno;
+$$;
+
+create function privado.archivar_alumno(p_alumno uuid) returns void
+language sql as $$
+  select privado.guardar_alumno(p_alumno);
   delete from alumnos where id = p_alumno;
 $$;
 
-/* The person's own wish to be deleted. A student's data leave the app whole; the classes that a teacher gave stay:
-   they are the students' official record. */
+-- What stays is a student without a name: the classes and exams count for the teachers and the school.
+create function privado.olvidar_alumno(p_alumno uuid) returns void
+language sql as $$
+  select privado.guardar_alumno(p_alumno);
+  update alumnos
+  set nombre = 'Alumno ' || upper(left(gen_random_uuid()::text, 6)), estado = 'baja', perfil_id = null,
+    apellidos = null, apellido1 = null, apellido2 = null, dni = null, email = null, notas = null,
+    direccion = null, cp = null, poblacion = null, numero_matricula = null
+  where id = p_alumno;
+$$;
+
+/* The same, and of the classes only what others count: when they were, how far they went, and that both had signed. A
+   sealed row opens for who cancels its seal. The notes are emptied, not deleted: that phones would not hear of. */
+create function privado.vaciar_alumno(p_alumno uuid) returns void
+language sql as $$
+  update franjas set nota = null where alumno_id = p_alumno; -- those to come are about to lose him
+  select privado.olvidar_alumno(p_alumno);
+  update sesiones
+  set puntos = '[]', puntos_simple = '[]', nombre = null, habitos = null, vial = null, gps = null, pista = null,
+    ficha = (
+      select json_object_agg(clave, valor)
+      from (
+        select key, case when key like 'km%' then value else json_build_object('trazo', '', 'en', value -> 'en') end
+        from json_each(ficha) where key in ('kmInicial', 'kmFinal', 'firmaAlumno', 'firmaProfesor')
+        union all
+        select 'anuladas', (
+          coalesce((ficha -> 'anuladas')::jsonb, '[]') || to_jsonb(coalesce(ficha ->> 'huella', ''))
+        )::json
+        where ficha is not null
+      ) f (clave, valor)
+    )
+  where alumno_id = p_alumno;
+  delete from eventos where sesion_id in (select id from sesiones where alumno_id = p_alumno);
+  update notas_clase set texto = '', para_alumno = null
+  where sesion_id in (select id from sesiones where alumno_id = p_alumno);
+  update examenes set observaciones = null where alumno_id = p_alumno;
+  update clases_pagadas set nota = null where alumno_id = p_alumno;
+  delete from certificados where alumno_id = p_alumno;
+  delete from mensajes where alumno_id = p_alumno;
+$$;
+
+/* The person's own wish to be deleted. Of a student only what others count stays; the classes that a teacher gave stay
+   whole: they are the students' official record. */
 create function solicitar_baja_cuenta() returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
@@ -350,7 +397,7 @@ begin
 
   case yo.rol
     when 'alumno' then
-      perform privado.archivar_alumno(id) from alumnos where perfil_id = yo.id;
+      perform privado.vaciar_alumno(id) from alumnos where perfil_id = yo.id;
       perform privado.olvidar_perfil(yo.id, 'Alumno');
     when 'gestion' then
       perform privado.cerrar_cuenta(yo.id);

@@ -283,16 +283,44 @@ describe('closing the own account', () => {
     expect(await e.agenda()).toEqual([]);
   });
 
-  prueba('a student disappears from the school, into the locked store', async (e) => {
-    await e.franja(FRANJA, 60, 105, DIEGO, true);
-    await clase(e, CLASE, 60, 45);
+  prueba('a student goes into the locked store; what others count stays, and tells nothing else', async (e) => {
+    const firma = { trazo: 'M 0 0L1 1', en: 5, lat: 41, lng: -1 };
+    const ficha = { kmFinal: 9, ejercicios: ['urbano'], firmaAlumno: firma, firmaProfesor: firma, huella: 'a' };
+    await clase(e, CLASE, 60, 45, { ficha, metros: 9000, puntos: [{ lat: 41 }], nombre: 'A su casa', habitos: ['x'] });
+    await e.sql(`insert into eventos (sesion_id, autoescuela_id, t) values ('${CLASE}', '${PUENTE}', now())`);
     await e.sql(`insert into notas_clase (sesion_id, texto, autoescuela_id) values ('${CLASE}', 'Bien', '${PUENTE}')`);
+    await e.sql(`update alumnos set resultado_final = 'apto' where id = '${DIEGO}'`);
+    await e.franja(FRANJA, 60, 105, DIEGO, true);
+    // One class is being given before its hour.
+    await e.franja(id(42), 5, 50, DIEGO);
+    await clase(e, OTRA, 1, 1, { fin: null, franja_id: id(42) });
+    const antes = await e.llamar('carmen', 'resumen_admin');
+
     expect(await e.llamar('diego', 'solicitar_baja_cuenta')).toBeNull();
     expect(await cuenta(e, diego)).toMatchObject({ estado: 'baja', cerrada: 't' });
-    expect(await e.sql(`select id from alumnos where id = '${DIEGO}' union all select id from sesiones`)).toEqual([]);
-    expect(await e.agenda()).toEqual(['60–105 libre *']);
-    const archivo = await e.sql(`select tabla from privado.archivo where persona = '${DIEGO}' order by tabla`);
-    expect(archivo.map(({ tabla }) => tabla)).toEqual(['alumnos', 'notas_clase', 'sesiones']);
+    expect(await e.agenda()).toEqual([expect.stringMatching(/^5–50 Alumno [0-9A-F]{6}$/), '60–105 libre *']);
+    const [resumen] = antes as { alumnos_activos: number; alumnos_activos_30d: number }[];
+    expect(await e.llamar('carmen', 'resumen_admin')).toEqual([
+      { ...resumen, alumnos_activos: 1, alumnos_activos_30d: 0 },
+    ]);
+    const [queda] = await e.sql(`select to_json(s) as clase from sesiones s where id = '${CLASE}'`);
+    const sinTrazo = { trazo: '', en: 5 };
+    expect(JSON.parse(queda?.clase ?? '')).toMatchObject({
+      ...{ metros: 9000, puntos: [], nombre: null, habitos: null },
+      ficha: { kmFinal: 9, firmaAlumno: sinTrazo, firmaProfesor: sinTrazo, anuladas: ['a'] },
+    });
+    expect(await e.sql('select id from eventos')).toEqual([]);
+    expect(await e.sql('select texto from notas_clase')).toEqual([{ texto: '' }]);
+    const archivo = await e.sql(
+      `select tabla, fila ->> 'nombre' as nombre from privado.archivo where persona = '${DIEGO}' order by tabla, nombre`,
+    );
+    expect(archivo).toEqual([
+      { tabla: 'alumnos', nombre: 'Diego' },
+      { tabla: 'eventos', nombre: null },
+      { tabla: 'notas_clase', nombre: null },
+      { tabla: 'sesiones', nombre: 'A su casa' },
+      { tabla: 'sesiones', nombre: null },
+    ]);
   });
 
   prueba('staff stays', async (e) => {

@@ -125,7 +125,7 @@ export const CUENTAS: Caso[] = [
     que: 'a student who is dropped for good',
     quien: 'ana.bosch',
     abrir: () => () => conCuenta({ accion: 'baja_alumno', alumno_id: ID.alumnos.clara }),
-    hay: `select fila ->> 'nombre' as nombre from privado.archivo where persona = '${ID.alumnos.clara}'`,
+    hay: `select fila ->> 'nombre' as nombre from privado.archivo where persona = '${ID.alumnos.clara}' and tabla = 'alumnos'`,
     queda: [{ nombre: 'Clara' }],
   },
   {

@@ -32,19 +32,7 @@ export const alumnos: Record<string, Accion> = {
     await soloPlataforma(llamada);
     const alumno = await alumnoMio(llamada);
     if (await cierto(sql, 'exists (select from privado.archivo where persona = $1)', [alumno.id])) return {};
-    await sql(
-      `insert into privado.archivo (persona, tabla, fila)
-       select id, 'alumnos', to_json(a) from alumnos a where id = $1`,
-      [alumno.id],
-    );
-    await sql(
-      `update alumnos
-       set nombre = 'Alumno ' || upper(left(gen_random_uuid()::text, 6)), estado = 'baja', perfil_id = null,
-         apellidos = null, apellido1 = null, apellido2 = null, dni = null, email = null, notas = null,
-         direccion = null, cp = null, poblacion = null, numero_matricula = null
-       where id = $1`,
-      [alumno.id],
-    );
+    await sql('select privado.olvidar_alumno($1)', [alumno.id]);
     if (alumno.perfil_id) await borrarCuenta(sql, alumno.perfil_id);
     return {};
   },
