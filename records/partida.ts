@@ -1,16 +1,21 @@
 // Those who go, for those who stay.
 import { type FilaDe } from '@/core/base';
+import { enPlazo } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { contar } from '@/ui/texto/frases';
 
 export type ClasesQueDeja = Readonly<FilaDe<'clases_que_deja'>>;
+
+/** Milliseconds that a question waits for it. */
+const PACIENCIA = 3000;
 
 /**
  * What a teacher who goes would leave in the agenda, for the question before it. Null without an answer: the heads hear
  * of it in any case.
  */
 export async function clasesQueDeja(profesor: string): Promise<ClasesQueDeja | null> {
-  return (await supabase.rpc('clases_que_deja', { p_profesor: profesor }).maybeSingle()).data;
+  const respuesta = await enPlazo(PACIENCIA, supabase.rpc('clases_que_deja', { p_profesor: profesor }).maybeSingle());
+  return respuesta?.data ?? null;
 }
 
 /** For the end of a text: " Quedan 2 clases suyas en la agenda, para otro profesor." */
