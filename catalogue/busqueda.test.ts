@@ -21,12 +21,32 @@ test.each([
   ['bicicleta', 'separacion-lateral'],
 ])('%j finds %s', (consulta, codigo) => expect(halladas(consulta)).toContain(codigo));
 
+test('every fault is found by its plain name', () => {
+  const perdidas = faltasDe().filter(({ codigo, llano }) => !halladas(llano).includes(codigo));
+  expect(perdidas.map(({ llano }) => llano)).toEqual([]);
+});
+
+test.each([
+  ['claxon', 'claxon'],
+  ['bocina', 'claxon'],
+  ['freno de mano', 'freno-mano'],
+  ['acera', 'estacionamiento bordillo golpea-bordillo'],
+  ['ángulo muerto', 'no-observa'],
+  ['frenazo', 'detencion-subita frenada-brusca'],
+  ['se sube a la acera', 'bordillo'],
+  ['volantaz', 'cambio-carril-brusco'],
+])('%j, which no criterion says, finds what teachers mean by it: %s', (consulta, codigos) =>
+  expect(halladas(consulta).join(' ')).toBe(codigos),
+);
+
 test('each word and the gravity narrow a search', () => {
   expect(halladas('')).toHaveLength(60);
   expect(halladas('zzz')).toEqual([]);
   expect(halladas('stop', 'D').length).toBeLessThan(halladas('stop').length);
   expect(halladas('rotonda zzz')).toEqual([]);
   expect(halladas('', 'E')).not.toContain('cala-motor');
+  expect(halladas('lento', 'D')).toEqual([]); // the criteria know the word, and its fault is none of these
+  expect(halladas('claxon zzz')).toEqual([]);
 });
 
 test('a query in parts', () => {

@@ -5,6 +5,7 @@ import { normalizar } from '@/ui/texto/nombres';
 import { criterioDe } from './criterios';
 import { type GrupoVehiculo } from './permisos';
 import { type TipoFalta } from './tipos';
+import { CONCEPTOS_VOZ, lista, REGLAS_VOZ } from './vocabulario';
 
 /** Words that mean one thing together, and what is searched besides them. The first that fits is taken. */
 export const FRASES_SINONIMAS: readonly (readonly [frase: string, ...textos: string[]])[] = [
@@ -76,28 +77,56 @@ export const GRUPOS_SINONIMOS: readonly Readonly<{ claves: readonly string[]; te
 const MINIMO_SINONIMO = 4;
 const MINIMO_RAIZ = 5;
 
-/** `texto`: all that is searched of the fault. */
-export type IndiceFalta = Readonly<{ t: TipoFalta; texto: string }>;
+/** `texto`: all that the authority says of the fault. */
+export type IndiceFalta = Readonly<{ t: TipoFalta; texto: string; llano: string }>;
 
 /** Made once per list; a search on every letter then only compares texts. */
 export const indexarFaltas = (faltas: readonly TipoFalta[], vehiculo?: GrupoVehiculo): IndiceFalta[] =>
   faltas.map((t) => ({
     t,
     texto: normalizar([t.nombre, t.grupo, t.epigrafe, t.ayuda ?? '', criterioDe(t, vehiculo)].join(' ')),
+    llano: normalizar(t.llano),
   }));
 
-/** A fault is found when each part of the query, or something that means the same, stands in its text. */
+/**
+ * A fault is found when each part of the query, or something that means the same, stands in its text. Where the
+ * authority's words say nothing, the plain name and what teachers say of it count too. Its whole plain name always
+ * finds it.
+ */
 export function buscarFaltas(
   indice: readonly IndiceFalta[],
   consulta: string,
   gravedad?: Gravedad | null,
 ): TipoFalta[] {
   const grupos = terminos(consulta);
-  return indice
-    .filter(({ t }) => !gravedad || t.tipica.includes(gravedad))
-    .filter(({ texto }) => grupos.every((grupo) => grupo.some((termino) => texto.includes(termino))))
-    .map(({ t }) => t);
+  const nombre = normalizar(consulta);
+  const hallar = (dice: (falta: IndiceFalta, termino: string) => boolean) =>
+    indice.filter(
+      (falta) => falta.llano === nombre || grupos.every((grupo) => grupo.some((termino) => dice(falta, termino))),
+    );
+  const oficiales = hallar(({ texto }, termino) => texto.includes(termino));
+  return (oficiales.length ? oficiales : hallar(enLlano))
+    .map(({ t }) => t)
+    .filter(({ tipica }) => !gravedad || tipica.includes(gravedad));
 }
+
+/** Shorter beginnings of words say too little: half of the faults have a "fren". */
+const MINIMO_COMIENZO = 5;
+
+/** What is said of each fault in the car. The first concept of a rule is what the fault is about. */
+const DICHOS = new Map(
+  Object.entries(REGLAS_VOZ).map(([codigo, reglas]) => {
+    const temas = new Set(lista(reglas, ';').map((regla) => lista(regla, '+')[0] ?? ''));
+    return [codigo, [...temas].flatMap((tema) => lista((CONCEPTOS_VOZ[tema] ?? '').replaceAll('=', '')))];
+  }),
+);
+
+const enLlano = ({ t, texto, llano }: IndiceFalta, termino: string): boolean =>
+  texto.includes(termino) ||
+  llano.includes(termino) ||
+  !!DICHOS.get(t.codigo)?.some(
+    (dicho) => dicho.includes(termino) || (dicho.length >= MINIMO_COMIENZO && termino.startsWith(dicho)),
+  );
 
 /** The parts of a query, each with its alternatives. */
 export function terminos(consulta: string): string[][] {

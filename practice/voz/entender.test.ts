@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { faltaDe } from '@/catalogue/faltas';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, REGLAS_VOZ } from '@/catalogue/vocabulario';
 import { entenderFalta, faltaDeVoz, fraseDeFalta, normalizarVoz, trasFalta, vecesFalta } from './entender';
-import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, REGLAS_VOZ } from './vocabulario';
 
 /** What teachers say, by the fault they mean. */
 const DICHO: Record<GrupoVehiculo, Record<string, string>> = {

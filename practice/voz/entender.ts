@@ -1,8 +1,8 @@
 // What the teacher said, from the recogniser's text to a fault of the road.
 import { faltasDe } from '@/catalogue/faltas';
 import { type GrupoVehiculo } from '@/catalogue/permisos';
+import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, lista, REGLAS_VOZ } from '@/catalogue/vocabulario';
 import { anotaFalta, FALTA } from './palabraFalta';
-import { BLOQUES_VOZ, CONCEPTOS_DEBILES, CONCEPTOS_VOZ, lista, REGLAS_VOZ } from './vocabulario';
 
 /** A fault of the catalogue, or only its block; null when the words fit nothing. */
 export type FaltaEntendida = { tipo: string } | { bloque: string } | null;

@@ -1,4 +1,4 @@
-// The words by which a spoken fault is understood.
+// The words that teachers have for the faults: by them a spoken one is understood, and one looked for is found.
 
 export const lista = (texto: string, separador = ','): string[] => texto.split(separador).map((uno) => uno.trim());
 
