@@ -45,7 +45,7 @@ test('each word and the gravity narrow a search', () => {
   expect(halladas('stop', 'D').length).toBeLessThan(halladas('stop').length);
   expect(halladas('rotonda zzz')).toEqual([]);
   expect(halladas('', 'E')).not.toContain('cala-motor');
-  expect(halladas('lento', 'D')).toEqual([]); // the criteria know the word, and its fault is none of these
+  expect(halladas('lento', 'D')).toEqual([]); // the criteria have the word, in a fault of another gravity
   expect(halladas('claxon zzz')).toEqual([]);
 });
 

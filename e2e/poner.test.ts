@@ -1,15 +1,15 @@
-import { type Page, type Route } from 'playwright-core';
+import { type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { deYmdES, horasES, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
+import { deYmdES, horasES, inicioMes, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
 import { app, entrar } from './app';
 
 const velmora = app();
 
 const LUNES = sumarDias(inicioSemana(Date.now()), 7);
 /** A phone of somebody's, signed in, on one of the screens that have an address. */
-async function abrir(usuario: string, camino: string): Promise<Page> {
-  const pagina = await velmora.telefono();
+async function abrir(usuario: string, camino: string, viewport = { width: 390, height: 844 }): Promise<Page> {
+  const pagina = await velmora.telefono('/', { viewport });
   await entrar(pagina, usuario);
   await pagina.getByRole('tab').first().waitFor();
   await pagina.goto(camino);
@@ -208,4 +208,40 @@ test("a head who doesn't teach fills a colleague's day from the school's agenda;
   await profesor.goto(`/autoescuela/agenda-escuela?aid=${ID.escuelas.delicias}`);
   await profesor.getByRole('tab', { name: 'Agenda' }).waitFor();
   expect(new URL(profesor.url()).pathname).toBe('/');
+});
+
+test('the button of an hour that is tapped comes into sight, and stays there when more hours are free', async () => {
+  const libre = (desde: number, hasta: number) =>
+    velmora.backend.sql('insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4)', [
+      ID.escuelas.puente,
+      ID.laura,
+      a(desde),
+      a(hasta),
+    ]);
+  const aLaVista = (uno: Locator) =>
+    uno.evaluate((nodo) => {
+      const { x, width, bottom } = nodo.getBoundingClientRect();
+      const arriba = document.elementFromPoint(x + width / 2, bottom - 2);
+      return !!arriba && (nodo.contains(arriba) || arriba.contains(nodo)); // one that is disabled lets it through
+    });
+  await vaciar(ID.laura);
+  await libre(9, 9.75);
+
+  const profesora = await abrir('laura.gil', `/poner-clase?dia=${LUNES}`, { width: 320, height: 640 });
+  await profesora.addStyleTag({ content: ':root { --letra: 2 }' });
+  await boton(profesora, '09:00').click();
+  await expect.poll(() => aLaVista(boton(profesora, 'Poner'))).toBe(true);
+
+  const alumno = await abrir('diego.marin', '/alumno/reservar', { width: 360, height: 740 });
+  if (inicioMes(LUNES) > Date.now()) await boton(alumno, 'Mes siguiente').click();
+  const reservar = alumno.getByRole('button', { name: 'Reservar', exact: true });
+  await boton(alumno, '09:00').click();
+  await expect.poll(() => aLaVista(reservar)).toBe(true);
+  await libre(10, 16);
+  await alumno.evaluate(() => {
+    window.__telefono.estado = 'fondo';
+    window.__telefono.estado = 'activa';
+  });
+  await boton(alumno, '15:15').waitFor();
+  await expect.poll(() => aLaVista(reservar)).toBe(true);
 });

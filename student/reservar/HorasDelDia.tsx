@@ -3,6 +3,7 @@ import { type HuecoReservable } from '@/core/agenda';
 import { diaYFecha, horaES, horasES } from '@/core/fechas';
 import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
+import { useALaVista } from '@/ui/pantalla/aLaVista';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { contar } from '@/ui/texto/frases';
 import { Etiqueta, Seccion, Txt } from '@/ui/texto/Txt';
@@ -24,6 +25,8 @@ type Props = {
 /** The hours that are free on one day, and the one that is about to be booked. */
 export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onReservar }: Props) {
   const n = horas.length;
+  // An hour that comes or goes among them moves what lies below.
+  const tarjeta = useALaVista(elegida ? `${elegida.id} ${elegida.inicio} ${n}` : '');
   return (
     <>
       <View>
@@ -45,11 +48,11 @@ export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onRese
                 onPress={() => onElegir(suya ? null : hora)}
                 style={({ pressed }) => [e.hora, suya && e.elegida, pressed && { opacity: 0.7 }]}
               >
-                <Txt f="tituloSemi" s={17} c={suya ? '#FFFFFF' : C.tinta} style={e.cifras}>
+                <Txt f="tituloSemi" s={17} c={suya ? C.azulTexto : C.tinta} style={e.cifras}>
                   {horaES(Date.parse(hora.inicio))}
                 </Txt>
                 {conProfesor && (
-                  <Txt s={13} c={suya ? '#FFFFFF' : C.dim}>
+                  <Txt s={13} c={suya ? C.azulTexto : C.dim}>
                     {primerNombre(hora.profesor)}
                   </Txt>
                 )}
@@ -60,17 +63,19 @@ export function HorasDelDia({ dia, horas, elegida, onElegir, conProfesor, onRese
       )}
       {elegida && (
         <Zona id="reservar.confirmar">
-          <Tarjeta style={e.tarjeta}>
-            <Etiqueta>
-              {[`Clase de ${duracionDe(elegida)}`, elegida.profesor && `con ${primerNombre(elegida.profesor)}`]
-                .filter(Boolean)
-                .join(' ')}
-            </Etiqueta>
-            <Txt f="titulo" s={20} lh={26}>
-              {`${diaYFecha(tramoDe(elegida).inicio, true)}, ${horasES(tramoDe(elegida))}`}
-            </Txt>
-            <Boton texto="Reservar" onPress={onReservar} />
-          </Tarjeta>
+          <View ref={tarjeta}>
+            <Tarjeta style={e.tarjeta}>
+              <Etiqueta>
+                {[`Clase de ${duracionDe(elegida)}`, elegida.profesor && `con ${primerNombre(elegida.profesor)}`]
+                  .filter(Boolean)
+                  .join(' ')}
+              </Etiqueta>
+              <Txt f="titulo" s={20} lh={26}>
+                {`${diaYFecha(tramoDe(elegida).inicio, true)}, ${horasES(tramoDe(elegida))}`}
+              </Txt>
+              <Boton texto="Reservar" onPress={onReservar} />
+            </Tarjeta>
+          </View>
         </Zona>
       )}
     </>
@@ -91,7 +96,14 @@ const e = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: C.superficie,
   },
-  elegida: { borderColor: C.azul, backgroundColor: C.azul },
+  // Filled, it would look booked. The stronger border takes its width from the padding.
+  elegida: {
+    borderWidth: 2,
+    paddingVertical: 7,
+    paddingHorizontal: 13,
+    borderColor: C.azul,
+    backgroundColor: C.azulSuave,
+  },
   cifras: { fontVariant: ['tabular-nums'] },
   tarjeta: { gap: 10 },
 });

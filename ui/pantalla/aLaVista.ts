@@ -1,16 +1,29 @@
-import { createContext } from 'react';
+import { createContext, type RefObject, use, useEffect, useEffectEvent, useRef } from 'react';
 import { type ScrollView, type View } from 'react-native';
 import { medir } from './medir';
 
 /** Brings into sight what stands on a screen. The screen's frame answers to it. */
 export const ALaVista = createContext<(vista: View) => void>(() => {});
 
+/**
+ * For what a tap brings up further down, where nobody would look for it: it comes into sight as soon as it is there, and
+ * again with each other `vez`.
+ */
+export function useALaVista(vez?: string | number): RefObject<View | null> {
+  const vista = useRef<View>(null);
+  const ensenar = useEffectEvent(use(ALaVista));
+  useEffect(() => {
+    if (vista.current) ensenar(vista.current);
+  }, [vez]);
+  return vista;
+}
+
 /** React Native's types leave these out. */
 export type Deslizante = ScrollView & View & { getInnerViewRef(): View | null };
 
 /**
- * Scrolls as far as it takes to see all of `vista`. `margen`: what is covered at both ends of the scroll view, and the
- * room to leave there.
+ * Scrolls as far as it takes to see all of `vista`, or its beginning where there is too little room. `margen`: what is
+ * covered at both ends of the scroll view, and the room to leave there.
  */
 export async function traer(
   scroll: Deslizante,
@@ -21,6 +34,7 @@ export async function traer(
   const [marco, todo, suya] = await Promise.all([medir(scroll), contenido && medir(contenido), medir(vista)]);
   if (!marco || !todo || !suya) return;
   const sobra = suya.y + suya.h + margen.abajo - (marco.y + marco.h);
-  const falta = marco.y + margen.arriba - suya.y;
-  if (falta > 0 || sobra > 0) scroll.scrollTo({ y: marco.y - todo.y + (falta > 0 ? -falta : sobra), animated: true });
+  const cabe = suya.y - margen.arriba - marco.y;
+  const mover = Math.min(cabe, Math.max(sobra, 0));
+  if (mover) scroll.scrollTo({ y: marco.y - todo.y + mover, animated: true });
 }

@@ -1,6 +1,6 @@
-import { type ReactNode, use, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { ALaVista } from '@/ui/pantalla/aLaVista';
+import { useALaVista } from '@/ui/pantalla/aLaVista';
 import { Aviso } from './Aviso';
 
 /**
@@ -18,15 +18,8 @@ export function useAviso({ grave }: { grave?: boolean } = {}): [
   ];
 }
 
-function Respuesta(aviso: { texto: string; grave?: boolean }) {
-  const vista = useRef<View>(null);
-  const ensenar = useEffectEvent(use(ALaVista));
-  useEffect(() => {
-    if (vista.current) ensenar(vista.current);
-  }, []);
-  return (
-    <View ref={vista}>
-      <Aviso {...aviso} />
-    </View>
-  );
-}
+const Respuesta = (aviso: { texto: string; grave?: boolean }) => (
+  <View ref={useALaVista()}>
+    <Aviso {...aviso} />
+  </View>
+);

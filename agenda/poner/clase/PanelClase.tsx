@@ -10,6 +10,7 @@ import { useFocoInicial } from '@/ui/campos/campo';
 import { Fila } from '@/ui/campos/Fila';
 import { FilaEleccion } from '@/ui/campos/FilaEleccion';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { useALaVista } from '@/ui/pantalla/aLaVista';
 import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
@@ -21,7 +22,7 @@ import { Hoja } from '@/ui/ventanas/Hoja';
 import { type ClaseNueva } from './clase';
 import { textoHorasLibres } from './MesPoner';
 
-const { fondo, tinta, pista, texto: color } = TINTE.tuAgenda;
+const { fondo, tinta, pista, suave, texto: color } = TINTE.tuAgenda;
 
 type Props = {
   nueva: ClaseNueva;
@@ -31,8 +32,9 @@ type Props = {
 
 /** How long the class is, at what hour, and for whom. */
 export function PanelClase({ nueva, otrasHoras }: Props) {
-  const { opciones, minutos, otrosMinutos, horas, dia } = nueva;
+  const { opciones, minutos, otrosMinutos, horas, dia, otraHora, clase, elegir } = nueva;
   const duraciones = opciones?.duraciones ?? [];
+  const loElegido = useALaVista(clase?.inicio);
   return (
     <>
       <Duraciones
@@ -64,7 +66,12 @@ export function PanelClase({ nueva, otrasHoras }: Props) {
           }
         />
       )}
-      {nueva.clase && <Resumen nueva={nueva} />}
+      {(otraHora !== null || clase) && (
+        <View ref={loElegido} style={e.elegido}>
+          {otraHora !== null && <OtraHora value={otraHora} onChangeText={(otra) => elegir({ otra })} />}
+          {clase && <Resumen nueva={nueva} />}
+        </View>
+      )}
     </>
   );
 }
@@ -96,7 +103,6 @@ function HorasDelDia({ nueva, dia, otrasHoras }: Props & { dia: number }) {
           />
         )}
       </View>
-      {otraHora !== null && <OtraHora value={otraHora} onChangeText={(otra) => elegir({ otra })} />}
     </>
   );
 }
@@ -120,7 +126,7 @@ const Hora = ({ texto, elegida, otra, onPress }: PropsHora) => (
     onPress={onPress}
     style={({ pressed }) => [e.hora, otra && e.otra, elegida && e.elegida, pressed && { opacity: 0.6 }]}
   >
-    <Txt f="textoSemi" c={elegida ? '#FFFFFF' : tinta}>
+    <Txt f="textoSemi" c={tinta}>
       {texto}
     </Txt>
   </Pressable>
@@ -178,8 +184,9 @@ const e = StyleSheet.create({
     borderColor: fondo,
     backgroundColor: fondo,
   },
+  elegido: { gap: 16 },
   otra: { borderStyle: 'dashed', borderColor: pista, backgroundColor: C.superficie },
-  elegida: { borderStyle: 'solid', borderColor: tinta, backgroundColor: tinta },
+  elegida: { borderStyle: 'solid', borderColor: tinta, backgroundColor: suave }, // filled, it would look done
   resumen: { gap: 3, padding: 16, borderRadius: R.tarjeta, backgroundColor: fondo },
   lleno: { flex: 1 },
 });
