@@ -59,16 +59,16 @@ export function useCarga<T>(
   };
 }
 
-/** A wait has become long enough to say so. */
-export function useTarda(esperando: boolean): boolean {
+/** A wait has become long enough to say so, or for whatever else has no more than `paciencia`. */
+export function useTarda(esperando: boolean, paciencia = PACIENCIA): boolean {
   const [tarda, poner] = useState(false);
   useEffect(() => {
     if (!esperando) return;
-    const aviso = setTimeout(() => poner(true), PACIENCIA);
+    const aviso = setTimeout(() => poner(true), paciencia);
     return () => {
       clearTimeout(aviso);
       poner(false);
     };
-  }, [esperando]);
+  }, [esperando, paciencia]);
   return tarda;
 }

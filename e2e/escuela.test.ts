@@ -1,3 +1,4 @@
+import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { app, entrar } from './app';
@@ -179,4 +180,32 @@ test('a teacher who leaves: the head reads how many classes wait for somebody el
   await alumno.getByRole('tab', { name: /Mensajes/ }).click();
   await alumno.getByRole('button', { name: /^Laura Gil Ferrer/ }).click();
   await alumno.getByText('Laura ya no es tu profesor: puedes leer vuestros mensajes, pero no escribirle.').waitFor();
+});
+
+test('notices come before the tiles; a late one, which comes under a finger, is still there for who reads it', async () => {
+  await velmora.backend.sql('insert into avisos_direccion (autoescuela_id, texto) values ($1, $2)', [
+    ID.escuelas.delicias,
+    'El seguro ha caducado.',
+  ]);
+  const [jefe, deLejos] = await Promise.all([velmora.telefono(), velmora.telefono()]);
+  const entendido = (pagina: Page) => pagina.getByRole('button', { name: 'Entendido' });
+  const agenda = (pagina: Page) => pagina.getByRole('button', { name: /^Agenda de la/ });
+  await entrar(jefe, 'andres.luna');
+  await agenda(jefe).waitFor();
+  expect(await entendido(jefe).count()).toBe(1);
+
+  await deLejos.route('**/avisos_direccion?*', async (peticion) => {
+    await new Promise((llega) => setTimeout(llega, peticion.request().method() === 'GET' ? 2500 : 0));
+    await peticion.continue();
+  });
+  await entrar(deLejos, 'andres.luna');
+  await agenda(deLejos).waitFor();
+  expect(await entendido(deLejos).count()).toBe(0);
+  await entendido(deLejos).evaluate((boton) => {
+    const { x, y } = boton.getBoundingClientRect();
+    (document.elementFromPoint(x + 20, y + 20) as HTMLElement).click();
+  });
+  await deLejos.waitForTimeout(300);
+  await entendido(deLejos).click();
+  await entendido(deLejos).waitFor({ state: 'detached' });
 });

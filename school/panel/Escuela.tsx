@@ -1,16 +1,19 @@
 import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useTarda } from '@/core/carga';
 import { useDemo } from '@/core/demo';
 import { type ResumenEscuela } from '@/core/escuela';
 import { useFresco } from '@/core/foco';
 import { PROPIO, useRecordado } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
 import { nombresProfesores } from '@/records/profesores';
-import { avisosDireccion, marcarAvisoVisto, panel } from '@/school/datos';
+import { type AvisoDireccion, avisosDireccion, marcarAvisoVisto, panel } from '@/school/datos';
 import { usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { Sitio } from '@/school/sitio';
 import { Boton } from '@/ui/botones/Boton';
+import { useRecien } from '@/ui/botones/recien';
+import { Esqueleto } from '@/ui/tarjetas/Esqueleto';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
@@ -19,6 +22,13 @@ import { toast } from '@/ui/ventanas/toast';
 import { AhoraMismo, Hoy } from './Ahora';
 import { PiezasAnalisis, PiezasGestion } from './Piezas';
 import { SemanaJefe } from './SemanaJefe';
+
+/** Milliseconds that the tiles wait for what would push them away: the notices above them, and the day's figures. */
+const ESPERA = 500;
+/** Milliseconds before a notice can be put away: it is gone for all heads then. */
+const LECTURA = 1000;
+
+const idsDe = (avisos: readonly AvisoDireccion[]): string => avisos.map(({ id }) => id).join();
 
 /** One school: its tiles, and in the analysis what goes on there. */
 export function Escuela({ escuela }: { escuela: ResumenEscuela }) {
@@ -33,20 +43,26 @@ export function Escuela({ escuela }: { escuela: ResumenEscuela }) {
   const nombreDe = (id: string) =>
     nombres?.get(id) ?? profesores.find(({ profesor_id }) => profesor_id === id)?.nombre ?? 'Profesor';
 
+  const { datos: avisos, fallo: sinAvisos } = useFresco(avisosDireccion, aid);
+  const esperando = (!avisos && !sinAvisos) || (!datos && !fallo);
+  const tarda = useTarda(esperando, ESPERA);
+  const empujadas = useRecien(idsDe(avisos ?? []));
+  if (esperando && !tarda) return <Esqueleto />;
+
   if (modo === 'gestion')
     return (
       <>
-        <AvisosSinVer aid={aid} />
+        <AvisosSinVer aid={aid} avisos={avisos ?? []} />
         {/* They fill the screen, but in the tour leave room for its bubble. */}
-        <Zona id="escuela.bloques" style={!muestras && e.bloques}>
+        <Zona id="escuela.bloques" style={[!muestras && e.bloques, empujadas]}>
           <PiezasGestion aid={aid} equipo={equipo} resumen={resumen} alumnos={datos?.alumnos} nombreDe={nombreDe} />
         </Zona>
       </>
     );
   return (
     <>
-      <AvisosSinVer aid={aid} />
-      <Zona id="escuela.bloques">
+      <AvisosSinVer aid={aid} avisos={avisos ?? []} />
+      <Zona id="escuela.bloques" style={empujadas}>
         <PiezasAnalisis escuela={escuela} equipo={equipo} />
       </Zona>
       {datos && resumen ? (
@@ -63,17 +79,18 @@ export function Escuela({ escuela }: { escuela: ResumenEscuela }) {
 }
 
 /** What the platform has to say. One that a head has seen is gone for the others too. */
-function AvisosSinVer({ aid }: { aid: string }) {
-  const { datos } = useFresco(avisosDireccion, aid);
+function AvisosSinVer({ aid, avisos }: { aid: string; avisos: readonly AvisoDireccion[] }) {
+  const sinLeer = useRecien(idsDe(avisos), LECTURA);
   const [ocupado, ocupar] = useOcupado();
   const visto = (id: string) =>
     ocupar(async () => {
       const fallo = await marcarAvisoVisto(id);
       if (fallo !== null) return toast(fallo, 'error');
-      avisosDireccion.poner(aid, datos?.filter((aviso) => aviso.id !== id) ?? []);
+      const quedan = avisosDireccion.leer(aid)?.filter((aviso) => aviso.id !== id);
+      avisosDireccion.poner(aid, quedan ?? []);
     });
-  return datos?.map(({ id, texto }) => (
-    <View key={id} style={e.aviso}>
+  return avisos.map(({ id, texto }) => (
+    <View key={id} style={[e.aviso, sinLeer]}>
       <Txt lh={22} c={C.avisoTexto}>
         {texto}
       </Txt>

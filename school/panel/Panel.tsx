@@ -12,6 +12,7 @@ import { useEscuelaJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
 import { SinEscuela } from '@/school/SinEscuela';
 import { Sitio, useRutasJefe } from '@/school/sitio';
+import { useRecien } from '@/ui/botones/recien';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { CajaSuave } from '@/ui/IconoCaja';
 import { IcoChevron } from '@/ui/iconos';
@@ -39,8 +40,9 @@ export function Panel() {
   const { datos, fallo, recargar } = useFresco(panel, PROPIO);
   const escuelas = datos?.escuelas;
   const unica = escuelas?.length === 1 ? escuelas[0] : undefined;
+  const empujado = useRecien(fallo && datos ? SIN_DATOS : '');
   return (
-    <Pantalla conTabs contentStyle={e.lleno}>
+    <Pantalla conTabs contentStyle={[e.lleno, empujado]}>
       <CabeceraRaiz
         titulo={TITULO[modo]}
         ayuda={modo}
