@@ -28,7 +28,7 @@ export function TarjetaAlumno({ a, dadas, pagadas, onPress }: Props) {
   const estado = estadoTarjeta(a);
   const aprobado = estado === 'Aprobado';
   const gastadas = total !== null && dadas >= total && !aprobado;
-  const clases = total === null ? textoClases(dadas) : `${dadas} de ${total} clases`;
+  const clases = total === null ? textoClases(dadas) : `${dadas} de ${textoClases(total)}`;
   const etiqueta = [nombreCompleto(a), `permiso ${clasePermiso(a.permiso)}`, estado?.toLowerCase(), clases];
   return (
     <Pressable

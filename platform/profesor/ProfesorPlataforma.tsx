@@ -28,7 +28,7 @@ import { inicialesDe } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_PUNTO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { despedir } from './despedir';
+import { despedir, seConservan } from './despedir';
 import { EditarProfesor } from './EditarProfesor';
 import { SusAlumnos } from './SusAlumnos';
 
@@ -169,7 +169,7 @@ function Acciones({ p, ae, practicas }: PropsAcciones) {
         nombre,
         practicas: cuantas,
         alEliminar: 'No ha dado prácticas; se borra por completo.',
-        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). Sus ${cuantas} prácticas se conservan. Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes.${clases} No se puede deshacer.`,
+        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). ${seConservan(cuantas)} Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes.${clases} No se puede deshacer.`,
       });
       if (!fuera) return;
       void autoescuelas.recargar(ae); // for who has gone back to the list meanwhile

@@ -16,7 +16,7 @@ import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
 import { elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
-import { despedir } from './despedir';
+import { despedir, seConservan } from './despedir';
 
 type Props = {
   ae: string;
@@ -46,7 +46,7 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
       nombre,
       practicas,
       alEliminar: practicas ? '' : await alBorrarAlumno(id),
-      alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). Sus ${practicas} prácticas se conservan. No se puede deshacer.`,
+      alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). ${seConservan(practicas)} No se puede deshacer.`,
     });
     if (fuera) await releer();
   }

@@ -13,6 +13,9 @@ type Persona = Readonly<{
   alDarDeBaja: string;
 }>;
 
+export const seConservan = (practicas: number): string =>
+  practicas === 1 ? 'Su práctica se conserva.' : `Sus ${practicas} prácticas se conservan.`;
+
 /**
  * Deletes somebody who has no classes. Anybody else leaves for good, which is asked twice, and the classes stay. Answers
  * whether the person has gone.

@@ -6,14 +6,15 @@ import { type ClaseDelAlumno } from '@/core/misDatos';
 import { type Gravedad } from '@/core/registros';
 import { Punto } from '@/ui/etiquetas/Estado';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
+import { contar } from '@/ui/texto/frases';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C, COLOR_GRAVEDAD } from '@/ui/tokens';
 
-const GRAVEDADES: readonly Readonly<{ g: Gravedad; t: string }>[] = [
-  { g: 'L', t: 'Leves' },
-  { g: 'D', t: 'Deficientes' },
-  { g: 'E', t: 'Eliminatorias' },
+const GRAVEDADES: readonly Readonly<{ g: Gravedad; t: string; una: string }>[] = [
+  { g: 'L', t: 'Leves', una: 'leve' },
+  { g: 'D', t: 'Deficientes', una: 'deficiente' },
+  { g: 'E', t: 'Eliminatorias', una: 'eliminatoria' },
 ];
 const ALTO = 100;
 
@@ -53,12 +54,12 @@ export function FaltasPorClase({ clases }: { clases: readonly ClaseDelAlumno[] }
       >
         {columnas.map(({ id, fecha, cuentas }, i) => {
           const ultima = i === columnas.length - 1;
-          const [leves, deficientes, eliminatorias] = cuentas;
+          const faltas = GRAVEDADES.map(({ una }, j) => contar(cuentas[j] ?? 0, una));
           return (
             <Pressable
               key={id}
               role="button"
-              aria-label={`Clase ${i + 1}, ${fecha}: ${leves} leves, ${deficientes} deficientes, ${eliminatorias} eliminatorias`}
+              aria-label={`Clase ${i + 1}, ${fecha}: ${faltas.join(', ')}`}
               onPress={() => router.push({ pathname: '/alumno/clases/[id]', params: { id } })}
               style={({ pressed }) => [e.columna, { width }, ultima && e.ultima, pressed && { opacity: 0.6 }]}
             >

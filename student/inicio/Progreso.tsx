@@ -5,6 +5,7 @@ import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Rincon } from '@/ui/tarjetas/Rincon';
 import { duracionTexto } from '@/ui/texto/formato';
+import { contar } from '@/ui/texto/frases';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -37,13 +38,18 @@ export function Progreso({ ficha, hechas, minutos }: Props) {
           <Rotulo sf="car.fill" texto="Tus clases" tinte={TINTE_SUYO} />
           <Cifra
             valor={dadas}
-            unidad={pagadas ? `de ${pagadas} clases` : dadas === 1 ? 'clase' : 'clases'}
+            unidad={pagadas ? `de ${contar(pagadas, 'clase')}` : dadas === 1 ? 'clase' : 'clases'}
             tinte={TINTE_SUYO}
             s={44}
           />
           {minutos > 0 && <Txt s={15} c={TINTE_SUYO.texto}>{`${duracionTexto(minutos * MINUTO)} al volante`}</Txt>}
           {pagadas && (
-            <View accessible role="img" aria-label={`${dadas} de ${pagadas} clases dadas`} style={e.pista}>
+            <View
+              accessible
+              role="img"
+              aria-label={`${dadas} de ${contar(pagadas, 'clase dada', 'clases dadas')}`}
+              style={e.pista}
+            >
               <View style={[e.barra, { width: `${Math.min(100, Math.round((dadas / pagadas) * 100))}%` }]} />
             </View>
           )}

@@ -27,6 +27,8 @@ test('a fault that comes back weighs more when it is grave and recent', () => {
       detalle: '3 veces en 8 prácticas · 1 en las últimas 6 · 1 eliminatoria',
     },
   ]);
+  const primera = analizar(practicas(1, () => ({ eventos: [falta('L'), falta('L')] })));
+  expect(primera.hincapie[0]?.detalle).toBe('2 veces en 1 práctica · 2 en la última');
 });
 
 test('once is nothing to dwell on, unless it would have ended the exam', () => {

@@ -121,8 +121,8 @@ function deFaltas(practicas: readonly Practica[], recientes: ReadonlySet<Practic
         vigente: deAhora > 0,
         puntos,
         detalle: [
-          `${contar(n, 'vez', 'veces')} en ${practicas.length} prácticas`,
-          deAhora ? `${deAhora} en las últimas ${ultimas}` : 'ninguna reciente',
+          `${contar(n, 'vez', 'veces')} en ${contar(practicas.length, 'práctica')}`,
+          deAhora ? `${deAhora} en ${ultimas === 1 ? 'la última' : `las últimas ${ultimas}`}` : 'ninguna reciente',
           graves,
         ]
           .filter(Boolean)

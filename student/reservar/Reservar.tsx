@@ -25,7 +25,7 @@ import { Calendario } from './Calendario';
 import { DatosClase } from './DatosClase';
 import { HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
-import { reglasDe, textoReglas } from './reglas';
+import { reglasDe, textoReglas, textoReservada } from './reglas';
 import { anadirAlCalendario, esElMismo, misHuecos, reservadaAntes, reservar } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
@@ -196,10 +196,14 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
         }
       >
         <TituloVentana>Clase reservada</TituloVentana>
-        {reservada && <DatosClase hueco={reservada} />}
-        <Txt s={15} lh={21} c={C.dim}>
-          La tienes en «Clases», donde también puedes anularla.
-        </Txt>
+        {reservada && (
+          <>
+            <DatosClase hueco={reservada} />
+            <Txt s={15} lh={21} c={C.dim}>
+              {textoReservada(Date.parse(reservada.inicio), reglas, ahora)}
+            </Txt>
+          </>
+        )}
       </Dialogo>
     </>
   );

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { anulable, REGLAS_POR_DEFECTO, reglasDe, textoReglas } from './reglas';
+import { anulable, REGLAS_POR_DEFECTO, reglasDe, textoReglas, textoReservada } from './reglas';
 
 test('whatever the office wrote becomes whole numbers within their limits', () => {
   const reservas = { antelacion_horas: '', dias_vista: '30', por_semana: null, a_la_vez: 2.5, anular_horas: -3, x: 1 };
@@ -15,6 +15,8 @@ test('a booking can be cancelled until a day before, not at that very moment', (
     false,
     true,
   ]);
+  expect(textoReservada(en24h, REGLAS_POR_DEFECTO, ahora)).toBe('La tienes en «Clases». Ya no se puede anular.');
+  expect(textoReservada(en24h, { ...REGLAS_POR_DEFECTO, anular_horas: 0 }, ahora)).toMatch(/puedes anularla\.$/);
 });
 
 test.each([

@@ -50,6 +50,10 @@ export function reglasDe(ajustes: { reservas?: unknown } | null | undefined): Re
 export const anulable = (inicio: number, { anular_horas }: ReglasReserva, ahora: number): boolean =>
   inicio - ahora > anular_horas * HORA;
 
+/** Told once a class is booked. */
+export const textoReservada = (inicio: number, reglas: ReglasReserva, ahora: number): string =>
+  `La tienes en «Clases»${anulable(inicio, reglas, ahora) ? ', donde también puedes anularla.' : '. Ya no se puede anular.'}`;
+
 const tiempo = (horas: number): string => (horas % 24 ? contar(horas, 'hora') : contar(horas / 24, 'día'));
 
 export function textoReglas({ antelacion_horas, dias_vista, por_semana, a_la_vez, anular_horas }: ReglasReserva) {

@@ -4,6 +4,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { clasePermiso, COLOR_GRUPO, grupoDe } from '@/catalogue/permisos';
 import { type AlumnoLocal } from '@/core/registros';
 import { dibujo } from '@/device/dibujo';
+import { textoClases } from '@/records/clases';
 import { contratadas } from '@/records/contadas';
 import { type UltimoExamen } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
@@ -47,7 +48,7 @@ export function CabeceraAlumno({ alumno, dadas, pagadas, horasMs, examen, onClas
       <Anillo
         parte={total === null ? 0 : Math.min(1, dadas / total)}
         color={gastadas ? C.ambarTexto : TINTA.tinta}
-        etiqueta={`${clases} clases`}
+        etiqueta={total === null ? textoClases(dadas) : `${dadas} de ${textoClases(total)}`}
       >
         <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={84} />
       </Anillo>

@@ -24,7 +24,12 @@ export function PortadaClases({ dadas, contratadas }: Props) {
       sitio={{ top: 8, right: 2 }}
     >
       {contratadas !== null && contratadas > 0 && (
-        <View accessible role="img" aria-label={`${dadas} de ${contratadas} clases dadas`} style={e.barra}>
+        <View
+          accessible
+          role="img"
+          aria-label={`${dadas} de ${contar(contratadas, 'clase dada', 'clases dadas')}`}
+          style={e.barra}
+        >
           <View
             style={[
               e.relleno,
