@@ -4,7 +4,7 @@ import { ID } from '@/backend/semilla/ids';
 import { SIN_RESPUESTA } from '@/core/peticiones';
 
 const app = await abrirApp();
-const { autoescuelas, guardarModulo } = await import('./datos');
+const { autoescuelas, guardarModulo, porRevisar } = await import('./datos');
 beforeAll(() => app.entrar('ana.bosch'));
 afterAll(() => app.cerrar());
 
@@ -25,4 +25,15 @@ test('a switch leaves alone what others have changed meanwhile', async () => {
 test('a school that does not exist is told from one that could not be read', async () => {
   expect(await autoescuelas.recargar(ID.ana)).toBeNull();
   expect(await app.sinRed(() => autoescuelas.recargar(puente))).toBeUndefined();
+});
+
+test('of the classes without a kilometre, those on the closed track are nothing to look at', async () => {
+  const [calle, pista] = await app.sql(
+    `insert into sesiones (autoescuela_id, alumno_id, inicio, fin, metros, prueba)
+     select $1, $2, now(), now(), 0, prueba from unnest(array[null, 'destreza']) prueba returning id`,
+    [puente, ID.alumnos.diego],
+  );
+  const vistas = (await porRevisar.recargar(puente))?.sesiones.map(({ id }) => id);
+  expect(vistas).toContain(calle?.id);
+  expect(vistas).not.toContain(pista?.id);
 });

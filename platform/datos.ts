@@ -147,6 +147,7 @@ export const porRevisar = crearMemoria<PorRevisar>({
           .select('id,inicio,fin,profesor_id,alumno:alumnos(nombre,apellidos)')
           .eq('autoescuela_id', ae)
           .or('fin.is.null,metros.eq.0')
+          .or('fin.is.null,prueba.is.null,prueba.neq.destreza') // on the closed track nobody gets anywhere
           .order('id')
           .range(desde, hasta),
       ),
