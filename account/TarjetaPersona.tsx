@@ -1,8 +1,9 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
 import { Avatar } from '@/ui/etiquetas/Avatar';
-import { Titulo } from '@/ui/texto/Txt';
+import { TituloEntero } from '@/ui/texto/TituloEntero';
 import { type TinteApartado } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
 
@@ -27,16 +28,21 @@ export function TarjetaPersona({ tinte, persona, iniciales, children }: Props) {
           <Avatar id={persona.id} texto={iniciales} tam={60} />
         </View>
       )}
-      <Titulo s={22} lh={27} numberOfLines={2}>
-        {persona?.nombre}
-      </Titulo>
+      <TituloEntero s={22}>{persona?.nombre ?? ''}</TituloEntero>
       {children}
     </View>
   );
 }
 
 const e = StyleSheet.create({
-  tarjeta: { overflow: 'hidden', gap: 10, minHeight: 128, padding: 18, borderRadius: R.xl },
+  tarjeta: {
+    ...dibujo.recipiente,
+    overflow: 'hidden',
+    gap: 10,
+    minHeight: 128,
+    padding: 18,
+    borderRadius: R.xl,
+  },
   dibujo: { position: 'absolute', top: -10, right: 14 },
   // Some avatars have nearly the colour of the card.
   avatar: { alignSelf: 'flex-start', borderWidth: 3, borderColor: '#FFFFFF', borderRadius: 33 },

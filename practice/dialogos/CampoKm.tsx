@@ -14,7 +14,9 @@ type Props = Pick<TextInputProps, 'onFocus' | 'onBlur'> & {
 export function CampoKm({ valor, onCambiar, opcional, ...foco }: Props) {
   return (
     <View style={e.campo}>
-      <Etiqueta centrado>{opcional ? 'Cuentakilómetros (opcional en pista)' : 'Cuentakilómetros'}</Etiqueta>
+      <Etiqueta centrado maxFontSizeMultiplier={1.5}>
+        {opcional ? 'Cuentakilómetros (opcional en pista)' : 'Cuentakilómetros'}
+      </Etiqueta>
       <TextInput
         aria-label="Cuentakilómetros"
         value={valor}

@@ -19,7 +19,7 @@ export function CampoMinutos({ valor, onCambiar }: Props) {
   return (
     <>
       <View style={e.fila}>
-        <Txt s={15} c={C.dim} onPress={() => entrada.current?.focus()} style={e.etiqueta}>
+        <Txt s={15} c={C.dim} maxFontSizeMultiplier={1.5} onPress={() => entrada.current?.focus()} style={e.etiqueta}>
           Avisarme a los
         </Txt>
         <TextInput

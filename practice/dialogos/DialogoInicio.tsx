@@ -20,8 +20,8 @@ import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { ROJO_SUAVE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { Dialogo } from '@/ui/ventanas/Dialogo';
-import { TituloVentana } from '@/ui/ventanas/Ventana';
+import { TarjetaDialogo } from '@/ui/ventanas/Dialogo';
+import { TituloVentana, Ventana } from '@/ui/ventanas/Ventana';
 import { CampoKm } from './CampoKm';
 import { CampoMinutos } from './CampoMinutos';
 import { ElegirCoche } from './ElegirCoche';
@@ -41,9 +41,9 @@ export function DialogoInicio({ visible, ...resto }: Props) {
   const [falta, ponerFalta] = useState<FaltaUbicacion | null>(null);
   return (
     // Only its own two buttons close it.
-    <Dialogo visible={visible} onCerrar={() => ponerFalta(null)}>
+    <Ventana visible={visible} onCerrar={() => ponerFalta(null)} fondo={C.velo} sitio="centro">
       <Contenido falta={falta} onFalta={ponerFalta} {...resto} />
-    </Dialogo>
+    </Ventana>
   );
 }
 
@@ -95,9 +95,26 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
       onFalta(impedimento);
     });
 
-  if (falta) return <PasosUbicacion falta={falta} onCerrar={() => onFalta(null)} />;
+  if (falta)
+    return (
+      <TarjetaDialogo>
+        <PasosUbicacion falta={falta} onCerrar={() => onFalta(null)} />
+      </TarjetaDialogo>
+    );
   return (
-    <>
+    <TarjetaDialogo
+      pie={
+        <View style={e.botones}>
+          <BotonTinte texto="Salir" onPress={onSalir} fondo={ROJO_SUAVE.fondo} color={C.rojoTexto} style={e.salir} />
+          <Boton
+            texto={fase === 'sinEmpezar' ? 'Empezar la práctica' : 'Seguir'}
+            desactivado={empezando || (!enPista && !km)}
+            onPress={empezar}
+            style={[e.empezar, { flexBasis }]}
+          />
+        </View>
+      }
+    >
       <TituloVentana>Antes de empezar</TituloVentana>
       {!!flota?.length && !coches.length && (
         <Txt s={14} lh={19} c={C.dim} centrado>
@@ -116,16 +133,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
       />
       {!enPista && <CampoMinutos valor={minutosEscritos} onCambiar={escribirMinutos} />}
       <UltimaNota sesiones={suyas} menos={sesion.id} />
-      <View style={e.botones}>
-        <BotonTinte texto="Salir" onPress={onSalir} fondo={ROJO_SUAVE.fondo} color={C.rojoTexto} style={e.salir} />
-        <Boton
-          texto={fase === 'sinEmpezar' ? 'Empezar la práctica' : 'Seguir'}
-          desactivado={empezando || (!enPista && !km)}
-          onPress={empezar}
-          style={[e.empezar, { flexBasis }]}
-        />
-      </View>
-    </>
+    </TarjetaDialogo>
   );
 }
 
@@ -135,7 +143,7 @@ const queFalta = async (): Promise<FaltaUbicacion | null> =>
 
 const e = StyleSheet.create({
   // With large text on a narrow screen each has a row of its own, the way out below.
-  botones: { alignSelf: 'stretch', flexDirection: 'row', flexWrap: 'wrap-reverse', gap: 10, marginTop: 4 },
+  botones: { flexDirection: 'row', flexWrap: 'wrap-reverse', gap: 10 },
   salir: { flexGrow: 1, paddingHorizontal: 18 },
   empezar: { ...CRECE, flexGrow: 1000, paddingHorizontal: 8 },
 });

@@ -4,10 +4,10 @@ import { dibujo } from '@/device/dibujo';
 import { useOidoVoz } from '@/practice/voz/vozFaltas';
 import { Boton } from '@/ui/botones/Boton';
 import { IconoCaja } from '@/ui/IconoCaja';
-import { Columna } from '@/ui/texto/Columna';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R, SOMBRA } from '@/ui/tokens';
+import { ALTO_TITULAR } from './Titular';
 
 type Props = {
   /** Code of the fault or of its block; empty when neither is known. */
@@ -20,32 +20,35 @@ type Props = {
   onDeshacer: () => void;
 };
 
+/** More would cover the student's name. */
+const TOPE = 1.2;
+
 /** Confirms the fault that was just noted, with a way back. */
 export function AvisoApuntada({ codigo, texto, sinLugar, oyendo, onDeshacer }: Props) {
   const oido = useOidoVoz();
   return (
     <View aria-live="polite" style={e.aviso}>
       {oyendo ? <IconoCaja sf="mic.fill" color={C.rojo} /> : <IconoFaltaSistema codigo={codigo} size={40} radio={12} />}
-      <Columna ancho={100} style={[e.textos, dibujo.recipiente]}>
-        <TextoCorto f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto}>
+      <View style={[e.textos, dibujo.recipiente]}>
+        <TextoCorto f="textoSemi" s={11} lh={14} ls={0.5} c={C.rojoTexto} maxFontSizeMultiplier={TOPE}>
           {oyendo ? 'APUNTADA, TE OIGO' : sinLugar ? 'APUNTADA' : 'APUNTADA EN EL MAPA'}
         </TextoCorto>
-        <Txt f="textoSemi" s={18} lh={21} numberOfLines={2} maxFontSizeMultiplier={1.2}>
+        <Txt f="textoSemi" s={18} lh={21} numberOfLines={2} maxFontSizeMultiplier={TOPE}>
           {oyendo ? (oido ? `«${oido}»` : 'Di cuál…') : texto}
         </Txt>
-      </Columna>
-      <Boton compacto variante="suave" texto="Deshacer" onPress={onDeshacer} style={e.deshacer} />
+      </View>
+      <Boton compacto variante="suave" texto="Deshacer" tope={TOPE} onPress={onDeshacer} style={e.deshacer} />
     </View>
   );
 }
 
 const e = StyleSheet.create({
+  // In the place of the figures, whatever their height.
   aviso: {
+    flexGrow: 1,
+    marginTop: ALTO_TITULAR + 8,
     flexDirection: 'row',
-    flexWrap: 'wrap', // large texts
     alignItems: 'center',
-    alignContent: 'center',
-    justifyContent: 'flex-end',
     gap: 10,
     minHeight: 74,
     paddingVertical: 8,
@@ -54,6 +57,6 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
     ...SOMBRA.flotante2,
   },
-  textos: { gap: 1 },
+  textos: { flex: 1, gap: 1 },
   deshacer: { paddingHorizontal: 14 },
 });

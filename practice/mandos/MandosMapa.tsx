@@ -43,14 +43,17 @@ export function MandosMapa({ gps, siguiendo, onSeguir, onFicha }: Props) {
   );
 }
 
+/** More would not fit into the circle. */
+const TOPE = 1.3;
+
 function Velocidad({ gps }: Pick<Props, 'gps'>) {
   const ahora = useAhoraMismo();
   return (
     <Cristal solido style={e.velocidad}>
-      <TextoCorto f="titulo" s={30} lh={32}>
+      <TextoCorto f="titulo" s={30} lh={32} maxFontSizeMultiplier={TOPE}>
         {velocidadDe(gps, ahora) ?? '–'}
       </TextoCorto>
-      <TextoCorto f="textoSemi" s={11} ls={0.6} c={C.dim}>
+      <TextoCorto f="textoSemi" s={11} ls={0.6} c={C.dim} maxFontSizeMultiplier={TOPE}>
         KM/H
       </TextoCorto>
     </Cristal>

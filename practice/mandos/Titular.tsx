@@ -36,4 +36,6 @@ export function Titular({ alumno, guia, cartel }: Props) {
   );
 }
 
-const e = StyleSheet.create({ sitio: { height: 56, justifyContent: 'center' } });
+export const ALTO_TITULAR = 56;
+
+const e = StyleSheet.create({ sitio: { height: ALTO_TITULAR, justifyContent: 'center' } });

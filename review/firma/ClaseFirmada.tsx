@@ -89,14 +89,14 @@ function Dato({ nombre, valor, ultima }: { nombre: string; valor: string; ultima
 function Firma({ de, firma }: { de: string; firma?: FirmaClase }) {
   return (
     <Tarjeta relleno={12} style={e.firma}>
-      <Etiqueta>{de}</Etiqueta>
+      <Etiqueta maxFontSizeMultiplier={1.5}>{de}</Etiqueta>
       {firma && <FirmaVista trazo={firma.trazo} alto={44} />}
     </Tarjeta>
   );
 }
 
 const e = StyleSheet.create({
-  dato: { flexWrap: 'wrap' }, // large texts
+  dato: { flexWrap: 'wrap', alignContent: 'center', rowGap: 2 }, // large texts
   valor: { ...CRECE, textAlign: 'right' },
   observaciones: { flex: 1 },
   firmas: { flexDirection: 'row', gap: 12 },

@@ -15,7 +15,7 @@ import { EtiquetaCelda } from '@/ui/tarjetas/Metricas';
 import { duracionTexto } from '@/ui/texto/formato';
 import { iniciales } from '@/ui/texto/nombres';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
-import { Titulo } from '@/ui/texto/Txt';
+import { TituloEntero } from '@/ui/texto/TituloEntero';
 import { TINTE } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
@@ -52,9 +52,11 @@ export function CabeceraAlumno({ alumno, dadas, pagadas, horasMs, examen, onClas
       >
         <Avatar id={alumno.id} texto={iniciales(alumno.nombre, alumno.apellidos)} tam={84} />
       </Anillo>
-      <Titulo s={26} lh={32} centrado numberOfLines={3}>
-        {nombreCompleto(alumno)}
-      </Titulo>
+      <View style={e.nombre}>
+        <TituloEntero s={26} centrado>
+          {nombreCompleto(alumno)}
+        </TituloEntero>
+      </View>
       <View ref={zona} collapsable={false} style={e.celdas}>
         <CeldaCabecera
           icono={<Sf name={ICONO[grupo]} size={22} color={COLOR_GRUPO[grupo]} />}
@@ -160,6 +162,7 @@ const Volante = () => (
 const e = StyleSheet.create({
   panel: { alignItems: 'center', gap: 12, padding: 14, borderRadius: R.xl, backgroundColor: TINTA.fondo },
   anillo: { width: 112, height: 112, alignItems: 'center', justifyContent: 'center' },
+  nombre: { ...dibujo.recipiente, alignSelf: 'stretch' },
   disco: {
     width: 88,
     height: 88,

@@ -4,12 +4,15 @@ import { type AlumnoLocal } from '@/core/registros';
 import { type Archivo } from '@/device/tipos';
 import { Boton } from '@/ui/botones/Boton';
 import { Sf } from '@/ui/Sf';
+import { CRECE } from '@/ui/texto/Columna';
+import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
 import { abrirArchivo, archivoFicha, compartirArchivo } from './archivo';
 import { reunirDatos } from './fuentes';
 
 export function BotonesFicha({ alumno }: { alumno: AlumnoLocal }) {
+  const flexBasis = useMedidaLetra(112);
   const [generando, ponerGenerando] = useState<'descargar' | 'ver' | null>(null);
 
   async function generar(): Promise<Archivo | string> {
@@ -37,20 +40,20 @@ export function BotonesFicha({ alumno }: { alumno: AlumnoLocal }) {
         icono={<Sf name="square.and.arrow.down" size={18} color={C.tinta} />}
         desactivado={generando !== null}
         onPress={() => hacer('descargar', compartirArchivo)}
-        style={e.boton}
+        style={[e.boton, { flexBasis }]}
       />
       <Boton
         texto={generando === 'ver' ? 'Generando…' : 'Ver PDF'}
         icono={<Sf name="doc.text" size={18} color="#FFFFFF" />}
         desactivado={generando !== null}
         onPress={() => hacer('ver', abrirArchivo)}
-        style={e.boton}
+        style={[e.boton, { flexBasis }]}
       />
     </View>
   );
 }
 
 const e = StyleSheet.create({
-  botones: { flexDirection: 'row', gap: 10 },
-  boton: { flex: 1, paddingHorizontal: 12 },
+  botones: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 }, // large texts
+  boton: { ...CRECE, paddingHorizontal: 12 },
 });

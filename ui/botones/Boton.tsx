@@ -43,10 +43,22 @@ type Props = {
   icono?: ReactNode;
   style?: StyleProp<ViewStyle>;
   compacto?: boolean;
+  /** Where there is no more room: how much its text may grow with the phone's. */
+  tope?: number;
 };
 
 /** The action button. Work in progress shows as another `texto` ("Guardando…") with `desactivado`. */
-export function Boton({ texto, etiqueta, onPress, variante = 'primario', desactivado, icono, style, compacto }: Props) {
+export function Boton({
+  texto,
+  etiqueta,
+  onPress,
+  variante = 'primario',
+  desactivado,
+  icono,
+  style,
+  compacto,
+  tope,
+}: Props) {
   const { caja, c, s } = VARIANTES[variante];
   const grande = variante === 'falta';
   return (
@@ -65,7 +77,15 @@ export function Boton({ texto, etiqueta, onPress, variante = 'primario', desacti
       ]}
     >
       {icono}
-      <Txt f={grande ? 'titulo' : 'tituloSemi'} s={s} c={c} ls={grande ? 1.2 : undefined} centrado style={e.texto}>
+      <Txt
+        f={grande ? 'titulo' : 'tituloSemi'}
+        s={s}
+        c={c}
+        ls={grande ? 1.2 : undefined}
+        centrado
+        maxFontSizeMultiplier={tope}
+        style={e.texto}
+      >
         {texto}
       </Txt>
     </Pressable>

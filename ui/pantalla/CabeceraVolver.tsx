@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { dibujo } from '@/device/dibujo';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoAtras } from '@/ui/iconos';
-import { anchoDe } from '@/ui/texto/TextoCorto';
-import { Titulo, Txt } from '@/ui/texto/Txt';
+import { TituloEntero } from '@/ui/texto/TituloEntero';
+import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useVolver } from './volver';
 
@@ -21,19 +21,15 @@ type Props = {
 /** Opens a screen that lies above another. */
 export function CabeceraVolver({ titulo, sub, derecha, tam = 24, onVolver }: Props) {
   const volver = useVolver();
-  // With large text, the longest word still has to fit between the buttons.
-  const palabras = titulo.split(' ');
-  const ancho = Math.max(...palabras.map(anchoDe));
-  const medidas = { fontSize: dibujo.medida(tam, ancho), lineHeight: dibujo.medida(tam * 1.2, ancho / 1.2) };
   return (
     <View style={e.fila}>
       <BotonRedondo etiqueta="Volver" tam={44} onPress={onVolver ?? volver}>
         <IcoAtras size={18} />
       </BotonRedondo>
       <View style={e.textos}>
-        <Titulo ls={-0.3} numberOfLines={palabras.length} adjustsFontSizeToFit style={medidas}>
+        <TituloEntero s={tam} ls={-0.3}>
           {titulo}
-        </Titulo>
+        </TituloEntero>
         {!!sub && (
           <Txt s={14} c={C.dim}>
             {sub}

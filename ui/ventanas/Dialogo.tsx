@@ -4,21 +4,24 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { C, R, SOMBRA } from '@/ui/tokens';
 import { Ventana } from './Ventana';
 
-type Props = Omit<ComponentProps<typeof Ventana>, 'fondo' | 'sitio'> & {
+type PropsTarjeta = {
+  children: ReactNode;
   /** Stays in sight below the rest, as a rule the buttons. */
   pie?: ReactNode;
 };
+type Props = Omit<ComponentProps<typeof Ventana>, 'fondo' | 'sitio'> & PropsTarjeta;
 
 /** A card in the middle of the screen. What does not fit between the status bar and the keyboard scrolls. */
 export function Dialogo({ children, pie, ...ventana }: Props) {
   return (
     <Ventana {...ventana} fondo={C.velo} sitio="centro">
-      <Tarjeta pie={pie}>{children}</Tarjeta>
+      <TarjetaDialogo pie={pie}>{children}</TarjetaDialogo>
     </Ventana>
   );
 }
 
-function Tarjeta({ children, pie }: Pick<Props, 'children' | 'pie'>) {
+/** For a content whose state its buttons need, and which lives only while its `Ventana` shows. */
+export function TarjetaDialogo({ children, pie }: PropsTarjeta) {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[e.tarjeta, { marginVertical: top + 8 }]}>
