@@ -52,7 +52,7 @@ end $$;
 create function privado.negar() returns trigger
 language plpgsql as $$
 begin
-  raise exception '%', tg_argv[0] using errcode = 'insufficient_privilege';
+  raise exception '%', tg_argv[0] using errcode = 'insufficient_privilege', detail = 'frase';
 end $$;
 
 
@@ -399,13 +399,14 @@ create function privado.borrar_alumno() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if old.autoescuela_id <> all (privado.mis_escuelas()) then
-    raise exception 'No tienes permiso para hacer esto.' using errcode = 'insufficient_privilege';
+    raise exception 'No tienes permiso para hacer esto.' using errcode = 'insufficient_privilege', detail = 'frase';
   end if;
   if exists (select from sesiones where alumno_id = old.id) then
-    raise exception 'Ese alumno tiene prácticas.' using errcode = 'foreign_key_violation';
+    raise exception 'Ese alumno tiene prácticas.' using errcode = 'foreign_key_violation', detail = 'frase';
   end if;
   if old.autoescuela_id <> all (privado.dirijo()) and exists (select from clases_pagadas where alumno_id = old.id) then
-    raise exception 'Ese alumno tiene clases contratadas: lo borra la dirección.' using errcode = 'insufficient_privilege';
+    raise exception 'Ese alumno tiene clases contratadas: lo borra la dirección.'
+      using errcode = 'insufficient_privilege', detail = 'frase';
   end if;
   return old;
 end $$;
@@ -653,7 +654,7 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if new.franja_id is distinct from old.franja_id
      and exists (select from franjas where id = new.franja_id and profesor_id <> privado.yo()) then
-    raise exception 'Esa clase de la agenda no es tuya.' using errcode = 'insufficient_privilege';
+    raise exception 'Esa clase de la agenda no es tuya.' using errcode = 'insufficient_privilege', detail = 'frase';
   end if;
   return null;
 end $$;
@@ -872,7 +873,7 @@ create function privado.comprobar_alumno() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if exists (select from alumnos where id = new.alumno_id and autoescuela_id <> new.autoescuela_id) then
-    raise exception 'Ese alumno no es de tu autoescuela.' using errcode = 'insufficient_privilege';
+    raise exception 'Ese alumno no es de tu autoescuela.' using errcode = 'insufficient_privilege', detail = 'frase';
   end if;
   return new;
 end $$;

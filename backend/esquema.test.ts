@@ -184,6 +184,13 @@ it.each<[Persona, string, string]>([
   expect(await fallo(como(quien, sentencia))).toBe(error);
 });
 
+it('marks its own sentences where PostgreSQL has the same code', async () => {
+  const sinMarca = await base.servidor(`
+    select proname, frase[1] from pg_proc, regexp_matches(prosrc, 'raise exception[^;]*errcode[^;]*;', 'g') frase
+    where frase[1] not like '%detail = ''frase''%'`);
+  expect(sinMarca).toEqual([]);
+});
+
 it('leaves rows out of sight as they are, without an error', async () => {
   for (const sentencia of [`update alumnos set nombre = 'x'`, `delete from alumnos`, `delete from franjas`])
     expect(await como('ivan', `${sentencia} where autoescuela_id = '${PUENTE}' returning id`)).toEqual([]);

@@ -13,7 +13,8 @@
 --   privado.archivar_alumno(alumno)        the whole of a student moves there
 --
 -- A refusal is a finished sentence that the user reads as it stands; the exceptions are `agenda_cambiada` and
--- `agenda_ocupada`, which the app words by itself.
+-- `agenda_ocupada`, which the app words by itself. One with a code that PostgreSQL uses too has `frase` for its detail:
+-- the other words of the database are shown to nobody.
 --
 -- PostgreSQL doesn't know which columns of an answer may be null. Their names stand in the procedure's comment, from
 -- where the app's types have them.
@@ -26,7 +27,7 @@ create function privado.exigir(condicion boolean, motivo text default 'No tienes
 language plpgsql as $$
 begin
   if condicion is not true then
-    raise exception '%', motivo using errcode = 'insufficient_privilege';
+    raise exception '%', motivo using errcode = 'insufficient_privilege', detail = 'frase';
   end if;
 end $$;
 

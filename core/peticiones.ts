@@ -18,6 +18,7 @@ type SinNoticia = (typeof SIN_NOTICIA)[number];
 /** Nobody knows whether the server did it. */
 export const sinRespuesta = (fallo: string | null): fallo is SinNoticia => SIN_NOTICIA.some((texto) => texto === fallo);
 
+export const SIN_GUARDAR = 'No se ha podido guardar. Revisa la conexión.';
 export const SIN_DATOS = 'No se han podido cargar los datos. Revisa la conexión.';
 export const SIN_ACTUALIZAR = 'Aún no disponible: falta actualizar el servidor.';
 
@@ -107,14 +108,27 @@ export const comoFallo = (error: NonNullable<Respuesta['error']>, status: number
   status,
 });
 
+/** No other refusals have this code than those that the app's own procedures word. */
+const NUESTRO = 'P0001';
+/** The detail of those whose code is one of the database's own. */
+const FRASE = 'frase';
+
+/** What the server says to people. Null: these are the words of the database, which are for nobody. */
+export const fraseDe = ({ code, details, message }: NonNullable<Respuesta['error']>): string | null =>
+  code === NUESTRO || details === FRASE ? message : null;
+
 /**
  * What a person reads when a request to the data service failed, or null. `sinRed`: when the server has not looked at it,
- * because it did not hear of it, could not, or the session can't be renewed just now.
+ * because it did not hear of it, could not, or the session can't be renewed just now. `sinFrase`: when it doesn't say why.
  */
-export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed: SinNoticia = SIN_RESPUESTA): string | null {
+export function falloDe(
+  { error, status }: Omit<Respuesta, 'data'>,
+  sinRed: SinNoticia = SIN_RESPUESTA,
+  sinFrase = SIN_GUARDAR,
+): string | null {
   if (!error) return null;
   if (!error.code || status === 401 || status >= 500) return sinRed;
-  return error.code === 'PGRST202' ? SIN_ACTUALIZAR : error.message;
+  return error.code === 'PGRST202' ? SIN_ACTUALIZAR : (fraseDe(error) ?? sinFrase);
 }
 
 /** Null: it takes longer than that, and a person is waiting. */

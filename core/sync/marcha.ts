@@ -1,6 +1,6 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
 import { leerJSON, type Kv } from '@/core/kv';
-import { type Fallo } from '@/core/peticiones';
+import { type Fallo, fraseDe } from '@/core/peticiones';
 import { type Cola } from './cola';
 
 export type EstadoSync = Readonly<{
@@ -41,7 +41,7 @@ const SIEMPRE = new Date(0).toISOString();
 /** The status after a run. No network, or a proxy's page, is no complaint of the server's. */
 export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
   fase: fallo ? 'error' : 'reposo',
-  ultimoError: fallo?.code ? fallo.message : null,
+  ultimoError: fallo && fraseDe(fallo),
 });
 
 /** What uploads and downloads know of each other. */

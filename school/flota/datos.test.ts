@@ -27,4 +27,8 @@ test('a vehicle just saved is known at once, with what others changed; what the 
   ]);
   expect(await guardarCoche(delicias, { ...nuevo, matricula: polo.matricula }, clio)).toMatch(/^Ya hay/);
   expect(await guardarCoche(puente, nuevo, clio)).toMatch(/ya no está/);
+
+  await app.sql('delete from admin_autoescuelas where autoescuela_id = $1', [delicias]);
+  const otro = { ...nuevo, id: ID.andres, matricula: '1234 BCD' };
+  expect(await guardarCoche(delicias, otro)).toBe('No se ha podido guardar. Revisa la conexión.');
 });
