@@ -31,6 +31,7 @@ export interface Llamada {
 export type Accion = (llamada: Llamada) => Promise<object>;
 
 export const SIN_PERMISO = 'No tienes permiso para hacer esto.';
+export const SESION_ACABADA = 'Tu sesión ha terminado. Vuelve a entrar.';
 
 /** An edge function that is a table of actions: the body names one, its answer is the action's. */
 export const atender =
@@ -46,6 +47,9 @@ export const atender =
         // The helpers of the policies then know who is asking.
         await sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify({ sub: quien.sub })]);
         if (!(await cierto(sql, 'privado.rol() is not null'))) throw new Negado(SIN_PERMISO);
+        // The token is good for longer, whoever has it now.
+        if (!(await cierto(sql, 'exists (select from auth.sessions where id = $1)', [quien.session_id])))
+          throw new Negado(SESION_ACABADA, 401);
         return accion({ sql, yo: quien.sub, sesion: quien.session_id, datos, servidor });
       });
       return respuesta instanceof Negado ? negar(respuesta) : json(200, respuesta);

@@ -96,3 +96,35 @@ it.each([
   expect(await foto()).toEqual(antes);
   expect(vistas).toEqual(usuario && !cerrada ? ['claves_chat'] : []); // public keys
 });
+
+it.each([
+  ['a teacher', 'laura.gil', ID.laura],
+  ['a head', 'carmen.vidal', ID.carmen],
+])("the phone of %s that was put out changes nothing that stands, not even its owner's", async (_, usuario, yo) => {
+  const perdido = await b.cliente(usuario);
+  await b.sql('delete from auth.sessions where user_id = $1', [yo]);
+  const filas = async () => {
+    const resumenes = tablas.map(({ nombre }) => `select '${nombre}' || md5(fila::text) as fila from ${nombre} fila`);
+    return (await b.sql(resumenes.join(' union all '))).map(({ fila }) => fila);
+  };
+  const antes = await filas();
+  for (const { nombre, clave } of tablas) await perdido.from(nombre).delete().not(clave, 'is', null);
+  for (const [tabla, cambio] of Object.entries({
+    alumnos: { notas: '' },
+    sesiones: { puntos: [] },
+    rutas: { nombre: '' },
+  }))
+    await perdido.from(tabla).update(cambio).not('id', 'is', null);
+  for (const { nombre, datos } of procedimientos) await perdido.rpc(nombre, datos);
+
+  const acabada = 'Tu sesión ha terminado. Vuelve a entrar.';
+  const { error } = await perdido.functions.invoke('admin', {
+    body: { accion: 'editar_mi_perfil', nombre_pila: 'Otra' },
+  });
+  expect([error.context.status, await error.context.json()]).toEqual([401, { error: acabada }]);
+  const mensaje = { de: yo, para: ID.diego, cifrado: '', nonce: '', clave_emisor: '', clave_receptor: '' };
+  for (const pedir of [perdido.rpc('solicitar_baja_cuenta'), perdido.from('mensajes').insert(mensaje)])
+    expect(await pedir).toMatchObject({ status: 401, error: { message: acabada } });
+  const quedan = new Set(await filas());
+  expect(antes.filter((fila) => !quedan.has(fila))).toEqual([]);
+});

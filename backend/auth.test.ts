@@ -94,6 +94,8 @@ it('changes the own password for who knows it, and ends every other session', as
   expect((await cliente.auth.updateUser(nueva)).error).toBeNull();
   expect((await cliente.auth.refreshSession()).error).toBeNull();
   expect((await perdido.auth.updateUser({ ...nueva, current_password: nueva.password })).error).not.toBeNull();
+  await perdido.auth.signOut({ scope: 'global' });
+  expect((await cliente.auth.refreshSession()).error).toBeNull();
   expect((await (await b.cliente()).auth.signInWithPassword(LAURA)).error).not.toBeNull();
 });
 

@@ -76,15 +76,15 @@ const cambiarCuenta: Protocolo = async (peticion, entorno) => {
   return fallo(estado, reparo, msg);
 };
 
-/** Without a scope all sessions of the person end, as in a hosted project. */
+/** Without a scope all sessions of the person end, as in a hosted project, but not by a token that has lost its own. */
 const salir: Protocolo = async (peticion, { base }) => {
   const yo = persona(peticion);
   const solo = peticion.url.searchParams.get('scope') === 'local';
   if (yo)
-    await base.servidor('delete from auth.sessions where user_id = $1 and (id = $2 or not $3::boolean)', [
-      yo.sub,
-      yo.session_id,
-      solo,
-    ]);
+    await base.servidor(
+      `delete from auth.sessions
+       where user_id = $1 and (id = $2 or not $3::boolean) and exists (select from auth.sessions where id = $2)`,
+      [yo.sub, yo.session_id, solo],
+    );
   return { estado: 204 };
 };

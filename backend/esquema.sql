@@ -232,6 +232,29 @@ language sql stable security definer set search_path = public, pg_temp as $$
   )
 $$;
 
+/* A token outlives its session by up to an hour, in the hands of whoever has the phone. What stands can't be changed or
+   deleted with it, by whatever way. What a phone has only just recorded still gets in, so `yo` knows nothing of this. The
+   status 401 tells the phone that its session is over: it keeps the rest for its owner. */
+create function privado.exigir_sesion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  sesion constant text := auth.jwt() ->> 'session_id'; -- null: the server's own work
+begin
+  if tg_table_name = 'sesiones' and tg_op = 'UPDATE' then
+    if old.fin is null then -- a new class comes in several parts, its end last
+      return new;
+    end if;
+  end if;
+  -- Asked once: who closes the own account ends the session half-way.
+  if sesion <> coalesce(current_setting('privado.sesion', true), '') then
+    if not exists (select from auth.sessions where id = sesion::uuid) then
+      raise exception 'Tu sesión ha terminado. Vuelve a entrar.' using errcode = 'PT401', detail = 'frase';
+    end if;
+    perform set_config('privado.sesion', sesion, true);
+  end if;
+  return coalesce(new, old);
+end $$;
+
 create policy ver on autoescuelas for select to authenticated
   using (id = any ((select privado.veo())::uuid[]));
 grant select on autoescuelas to authenticated;
@@ -986,6 +1009,9 @@ end $$;
 create trigger enviar before insert on mensajes
   for each row when (current_user = 'authenticated') execute function privado.enviar_mensaje();
 
+create trigger acceso_nuevo before insert on mensajes -- in somebody's name, and read at once
+  for each row execute function privado.exigir_sesion();
+
 create policy ver on mensajes for select to authenticated
   using ((select privado.yo()) in (de, para));
 create policy enviar on mensajes for insert to authenticated
@@ -1213,7 +1239,7 @@ create table privado.archivo (
 create index on privado.archivo (persona);
 
 
--- 12. No table without policies ---------------------------------------------------------------------------------------
+-- 12. What holds for every table --------------------------------------------------------------------------------------
 
 do $$
 declare
@@ -1221,5 +1247,12 @@ declare
 begin
   for tabla in select format('public.%I', tablename) from pg_tables where schemaname = 'public' loop
     execute format('alter table %s enable row level security', tabla);
+  end loop;
+  -- By its name it comes before all other triggers: the end of a session is no refusal of the change.
+  for tabla in
+    select format('%I.%I', schemaname, tablename) from pg_tables where schemaname in ('public', 'privado')
+  loop
+    execute format('create trigger acceso before update or delete on %s
+      for each row execute function privado.exigir_sesion()', tabla);
   end loop;
 end $$;

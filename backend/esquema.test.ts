@@ -23,12 +23,16 @@ const [DIEGO, ELSA, OLGA, EVA] = [id(21), id(22), id(23), id(24)];
 const [CLASE, CLASE_DE_MARCOS, CLASE_DE_IVAN, CLASE_DE_PABLO] = [id(31), id(32), id(33), id(37)];
 const [FRANJA, FRANJA_DE_MARCOS] = [id(41), id(42)];
 const RUTA = id(51);
+/** Everybody's. */
+const SESION = id(71);
 
 let base: Base;
 
 /** One statement of a signed-in person, as a request of its own. */
 const como = (quien: Persona, sentencia: string, valores?: unknown[]): Promise<Fila[]> =>
-  base.transaccion({ rol: 'authenticated', sub: PERSONAS[quien], session_id: id(0) }, (sql) => sql(sentencia, valores));
+  base.transaccion({ rol: 'authenticated', sub: PERSONAS[quien], session_id: SESION }, (sql) =>
+    sql(sentencia, valores),
+  );
 
 /** The upsert with which phones send their rows. */
 function subir(quien: Persona, tabla: string, fila: Record<string, unknown>, clave = 'id') {
@@ -46,6 +50,8 @@ const una = async (sentencia: string): Promise<Fila | undefined> => (await base.
 beforeAll(async () => {
   base = await Base.abrir();
   await base.guion(`
+    insert into auth.users (id, email, encrypted_password) values ('${SESION}', '', '');
+    insert into auth.sessions (id, user_id) values ('${SESION}', '${SESION}');
     insert into autoescuelas (id, nombre, ajustes) values
       ('${PUENTE}', 'Puente', '{"modulos": {"chat": true}}'), ('${RIBERA}', 'Ribera', null);
     insert into perfiles (id, nombre, rol, autoescuela_id) values
@@ -112,7 +118,8 @@ it('gives nobody a right that is not listed', async () => {
       or has_any_column_privilege('anon', oid, 'select, insert, update')
       or has_table_privilege('authenticated', oid, 'truncate, trigger, references')
       or has_table_privilege('authenticated', oid, 'delete') and not exists (
-        select from pg_trigger where tgrelid = c.oid and pg_get_triggerdef(oid) ~ 'BEFORE .*DELETE'))`);
+        select from pg_trigger
+        where tgrelid = c.oid and tgname <> 'acceso' and pg_get_triggerdef(oid) ~ 'BEFORE .*DELETE'))`);
   expect(abiertas).toEqual([]);
 });
 

@@ -49,7 +49,12 @@ create table auth.refresh_tokens (
 create table auth.secreto (unico boolean primary key default true check (unico), valor text not null);
 insert into auth.secreto (valor) values (gen_random_uuid()::text || gen_random_uuid()::text);
 
--- The signed-in user of this request, or null.
+-- What the token of this request says, or null.
+create function auth.jwt() returns jsonb language sql stable as $$
+  select nullif(current_setting('request.jwt.claims', true), '')::jsonb
+$$;
+
+-- The signed-in user, or null.
 create function auth.uid() returns uuid language sql stable as $$
-  select nullif(nullif(current_setting('request.jwt.claims', true), '')::json ->> 'sub', '')::uuid
+  select nullif(auth.jwt() ->> 'sub', '')::uuid
 $$;

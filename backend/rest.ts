@@ -213,6 +213,8 @@ function preparar(catalogo: Catalogo, nombre: string, { cuerpo }: Peticion, liga
  */
 const DE_LA_PETICION = /^(?!08|25|40|53|54|55|57|58|F0|XX)[0-9A-Z]{5}$/;
 const ESTADOS: Record<string, number> = { '23503': 409, '23505': 409 };
+/** A procedure chooses the status by itself: PT401. */
+const ELEGIDO = /^PT(\d{3})$/;
 
 function fallo(error: unknown, quien: Quien): Respuesta {
   if (error instanceof Rechazo)
@@ -225,6 +227,6 @@ function fallo(error: unknown, quien: Quien): Respuesta {
   } = error as Record<'code' | 'message' | 'detail' | 'hint', string | undefined>;
   if (!DE_LA_PETICION.test(code)) throw error;
   const anonimo = quien !== 'servidor' && quien.rol === 'anon';
-  const estado = code === '42501' ? (anonimo ? 401 : 403) : (ESTADOS[code] ?? 400);
+  const estado = code === '42501' ? (anonimo ? 401 : 403) : (ESTADOS[code] ?? Number(ELEGIDO.exec(code)?.[1] ?? 400));
   return json(estado, { code, message, details: detail ?? null, hint: hint ?? null });
 }

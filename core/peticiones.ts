@@ -31,6 +31,8 @@ const TROZO = 200;
 export const SIN_COLUMNA = '42703';
 /** A row with this id, or with something else that must be unique, is there already. */
 export const REPETIDA = '23505';
+/** The session has ended, says the database itself. */
+const SESION_ACABADA = 'PT401';
 
 export type Fallo = { message: string; code: string; details: string; status: number };
 
@@ -127,6 +129,7 @@ export function falloDe(
   sinFrase = SIN_GUARDAR,
 ): string | null {
   if (!error) return null;
+  if (error.code === SESION_ACABADA) return error.message;
   if (!error.code || status === 401 || status >= 500) return sinRed;
   return error.code === 'PGRST202' ? SIN_ACTUALIZAR : (fraseDe(error) ?? sinFrase);
 }

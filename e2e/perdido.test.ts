@@ -106,6 +106,21 @@ test('a lost phone is put out; the owner goes on with another one, and a third h
   await expect.poll(async () => (await velmora.backend.sql(subidas, [ID.laura]))[0]?.count, DESPACIO).toBe('2');
 });
 
+test('who has the open phone can no longer close the account, once it has a new password', async () => {
+  const perdido = await velmora.telefono('/perfil');
+  await entrar(perdido, 'elena.pardo');
+  await boton(perdido, 'Eliminar mi cuenta').click();
+  const ventana = perdido.getByRole('dialog', { name: 'Eliminar mi cuenta' });
+  await restablecer(ID.elena);
+  await ventana.getByRole('button', { name: 'Eliminar mi cuenta' }).click();
+  await perdido.getByRole('alertdialog').getByText('Eliminar', { exact: true }).click();
+  await perdido.getByRole('textbox', { name: 'Usuario' }).waitFor();
+  await perdido.getByText('Tu sesión ha terminado. Vuelve a entrar.', { exact: true }).first().waitFor();
+  expect(await velmora.backend.sql('select estado from perfiles where id = $1', [ID.elena])).toEqual([
+    { estado: 'activo' },
+  ]);
+});
+
 test('without the password nobody gets past the first access, nor past the lock in front of it', async () => {
   const telefono = { bloqueo: { tipo: 'touchid', responde: true } } as const;
   const pagina = await velmora.telefono('/', { telefono });

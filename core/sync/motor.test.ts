@@ -79,6 +79,35 @@ test('twenty minutes in a valley lose nothing', async () => {
   ]);
 });
 
+test('a phone whose session has ended sends what it recorded, and keeps its other changes for its owner', async () => {
+  const t = await telefonoDe('laura.gil');
+  const { cola, repo, marcha, sync } = t.app;
+  const alumno = repo.listarAlumnos()[0]!;
+  const vieja = repo.todasLasSesiones().find((s) => s.profesorId === t.puesto.yo)!;
+  const sesiones = await backend.sql('delete from auth.sessions returning id, user_id');
+  const nueva = clase(t);
+  repo.guardarSesion(nueva);
+  repo.actualizarAlumno(alumno.id, { poblacion: 'Huesca' });
+  repo.borrarSesion(vieja.id);
+  for (let i = 0; i < 40; i++) await sync.subirPendientes();
+  expect(cola.leer().map(({ op, id, intentos }) => [op, id, intentos])).toEqual([
+    ['upsert', alumno.id, undefined],
+    ['delete', vieja.id, undefined],
+  ]);
+  const hay = () =>
+    backend.sql('select id from sesiones where id in ($1, $2) and fin is not null order by inicio', [
+      nueva.id,
+      vieja.id,
+    ]);
+  expect(await hay()).toEqual([{ id: vieja.id }, { id: nueva.id }]);
+
+  for (const { id, user_id } of sesiones)
+    await backend.sql('insert into auth.sessions (id, user_id) values ($1, $2)', [id, user_id]);
+  await sync.subirPendientes();
+  expect(marcha.estado()).toMatchObject({ pendientes: 0, fase: 'reposo' });
+  expect(await hay()).toEqual([{ id: nueva.id }]);
+});
+
 test('a class that ends while its first part is on its way keeps its track until all of it is there', async () => {
   const t = await telefonoDe('laura.gil');
   const enMarcha = clase(t, { fin: null });

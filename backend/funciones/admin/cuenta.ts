@@ -1,11 +1,11 @@
-import { Negado, texto, type Accion, type Llamada } from '@/backend/acciones';
+import { Negado, SESION_ACABADA, texto, type Accion, type Llamada } from '@/backend/acciones';
 import { ponerCorreo, ponerNombre } from '@/backend/cuentas';
 import { DEMASIADOS, probarClave } from '@/backend/tanteos';
 import { cambiarClave, type ReparoDeClave } from '@/backend/tokens';
 
 const INCORRECTA = 'La contraseña actual no es correcta.';
 const REPAROS: Record<ReparoDeClave, string> = {
-  session_not_found: 'Tu sesión ha terminado. Vuelve a entrar.',
+  session_not_found: SESION_ACABADA,
   current_password_required: INCORRECTA,
   current_password_invalid: INCORRECTA,
   over_request_rate_limit: DEMASIADOS,
