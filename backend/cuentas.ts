@@ -48,6 +48,13 @@ async function usuarioLibre(sql: Consulta, perfil: string, nombre: string, apell
   return libre;
 }
 
+/** As everybody's phones download it. */
+function nombreCompleto(nombre: string, apellidos: string | null | undefined): string {
+  const completo = [nombre, apellidos].filter(Boolean).join(' ');
+  if (completo.length > 2000) throw new Negado('Ese nombre es demasiado largo.');
+  return completo;
+}
+
 /** Every account needs an address; who has none gets one that no mail reaches. */
 const inventado = (perfil: string) => `${perfil}@cuentas.invalid`;
 
@@ -63,7 +70,7 @@ export async function crearCuenta(sql: Consulta, persona: Persona, intento: Inte
       await cifrarClave(password),
     ]);
   const nickname = await usuarioLibre(sql, id, ...usuario);
-  const completo = [nombre, apellidos].filter(Boolean).join(' ');
+  const completo = nombreCompleto(nombre, apellidos);
   await sql(
     `insert into perfiles (id, rol, nombre, nombre_pila, apellidos, nickname, autoescuela_id, debe_cambiar_clave)
      values ($1, $2, $3, $4, $5, $6, $7, true)
@@ -98,7 +105,8 @@ async function exigirVigente(sql: Consulta, perfil: string, password: string): P
 
 /** Why an account can't have this address; nothing when it can. */
 export async function reparoDeCorreo(sql: Consulta, perfil: string, email: string): Promise<string | undefined> {
-  if (!/^\S+@\S+\.\S+$/.test(email)) return 'Ese correo no es válido.';
+  // No address is longer, and the expression goes back and forth: it would take minutes for one of 10,000 letters.
+  if (email.length > 254 || !/^\S+@\S+\.\S+$/.test(email)) return 'Ese correo no es válido.';
   const [otra] = await sql('select id from auth.users where lower(email) = lower($2) and id <> $1', [perfil, email]);
   return otra && 'Ya hay una cuenta con ese correo.';
 }
@@ -112,7 +120,7 @@ export async function ponerCorreo(sql: Consulta, perfil: string, email: string):
 }
 
 export async function ponerNombre(sql: Consulta, perfil: string, nombre: string, apellidos: string): Promise<void> {
-  const completo = `${nombre} ${apellidos}`.trim();
+  const completo = nombreCompleto(nombre, apellidos);
   if (!completo) throw new Negado('El nombre no puede quedar vacío.');
   await sql('update perfiles set nombre = $2, nombre_pila = $3, apellidos = $4 where id = $1', [
     perfil,

@@ -21,6 +21,19 @@ create schema privado;
 -- The default collation puts "Ávila" last.
 create collation es (provider = icu, locale = 'es');
 
+/* What one phone writes, others read in long lists and add up: a value that no phone means to send would cost a whole
+   school its figures, or a student the first screen. They are types and not checks of the tables, which would look again
+   at what a row has held since before, and refuse each change of it. */
+create domain linea as text check (length(value) <= 2000);
+create domain escrito as text check (length(value) <= 20000);
+create domain momento as timestamptz
+  check (value between '1969-12-31Z' and '2101-01-01Z'); -- a clock that lost its battery begins again in 1970
+create domain distancia as double precision check (value between 0 and 1e8); -- metres
+create domain latitud as double precision check (value between -90 and 90);
+create domain longitud as double precision check (value between -180 and 180);
+create domain json_lista as json check (json_typeof(value) = 'array' and length(value::text) <= 1000000);
+create domain json_objeto as json check (json_typeof(value) = 'object' and length(value::text) <= 1000000);
+
 
 -- 1. Versions ---------------------------------------------------------------------------------------------------------
 
@@ -277,17 +290,17 @@ create table alumnos (
   autoescuela_id uuid not null references autoescuelas,
   profesor_id uuid references perfiles on delete set null, -- the main teacher
   perfil_id uuid unique references perfiles on delete set null, -- the student's own account
-  nombre text collate es not null,
-  apellidos text collate es, -- both surnames
-  apellido1 text,
-  apellido2 text,
-  dni text,
-  email text,
-  notas text, -- the school's remarks
-  direccion text,
-  cp text,
-  poblacion text,
-  permiso text, -- licence class; null = B
+  nombre linea collate es not null,
+  apellidos linea collate es, -- both surnames
+  apellido1 linea,
+  apellido2 linea,
+  dni linea,
+  email linea,
+  notas varchar(100000), -- the school's remarks; they grow with the classes
+  direccion linea,
+  cp linea,
+  poblacion linea,
+  permiso linea, -- licence class; null = B
   estado text not null default 'activo' check (estado in ('activo', 'aprobado', 'baja')),
   apto_examen boolean not null default false,
   clases_antes integer, -- classes given before the app; negative as a correction
@@ -295,7 +308,7 @@ create table alumnos (
   resultado_final text check (resultado_final in ('apto', 'abandono')),
   numero_matricula text,
   tardio boolean not null default false, -- made on a phone that sent it after its teacher had moved
-  creado_en timestamptz not null default now(),
+  creado_en momento not null default now(),
   actualizado_en timestamptz not null
 );
 create index on alumnos (autoescuela_id, id);
@@ -463,8 +476,8 @@ create table vehiculos (
   id uuid primary key default gen_random_uuid(),
   autoescuela_id uuid not null references autoescuelas,
   tipo text check (tipo in ('turismo', 'moto', 'camion', 'remolque', 'autobus')), -- null = turismo
-  matricula text not null check (matricula <> ''),
-  modelo text,
+  matricula linea not null check (matricula <> ''),
+  modelo linea,
   cambio text not null default 'manual' check (cambio in ('manual', 'automatico')),
   itv_hasta date,
   seguro_hasta date,
@@ -492,7 +505,7 @@ create table franjas (
   fin timestamptz not null,
   alumno_id uuid references alumnos on delete set null,
   vehiculo_id uuid references vehiculos on delete set null,
-  nota text,
+  nota escrito,
   estado text check (estado in ('no_vino', 'anulada')),
   reservada_en timestamptz, -- when the student booked it himself
   actualizado_en timestamptz not null, -- the version that every change must name
@@ -563,20 +576,20 @@ create table sesiones (
   escuela_actual uuid not null, -- where its student is now. No foreign key: the app reads along the one above
   alumno_id uuid not null references alumnos on delete cascade,
   profesor_id uuid references perfiles on delete set null,
-  tipo text not null default 'practica',
-  inicio timestamptz not null,
-  fin timestamptz, -- null while recording
-  metros double precision,
+  tipo linea not null default 'practica',
+  inicio momento not null,
+  fin momento, -- null while recording
+  metros distancia,
   puntos json not null default '[]', -- the whole track
   puntos_simple json not null default '[]',
   favorita boolean not null default false,
-  nombre text,
-  habitos json, -- null = not reviewed, [] = nothing to correct
-  vial json,
-  gps json,
-  ficha json,
-  pista json,
-  prueba text, -- "destreza" on the track
+  nombre linea,
+  habitos json_lista, -- null = not reviewed, [] = nothing to correct
+  vial json_objeto,
+  gps json_objeto,
+  ficha json_objeto,
+  pista json_objeto,
+  prueba linea, -- "destreza" on the track
   clases_consumidas integer, -- 0 is a value, null = by the school's rule
   vehiculo_id uuid,
   franja_id uuid constraint sesiones_franja_id_fkey references franjas on delete set null, -- the app knows this name
@@ -708,20 +721,20 @@ create table eventos (
   id uuid primary key default gen_random_uuid(),
   sesion_id uuid not null references sesiones on delete cascade,
   autoescuela_id uuid not null,
-  t timestamptz not null,
-  lat double precision, -- 0, 0 = no place
-  lng double precision,
-  tipo text not null default '', -- "" = not classified yet
-  gravedad text not null default '',
-  nota text not null default '',
-  origen text not null default 'directo',
+  t momento not null,
+  lat latitud, -- 0, 0 = no place
+  lng longitud,
+  tipo linea not null default '', -- "" = not classified yet
+  gravedad linea not null default '',
+  nota escrito not null default '',
+  origen linea not null default 'directo',
   movido boolean not null default false,
-  elemento_tipo text not null default '',
-  elemento_fuente text not null default '',
-  elemento_id text not null default '',
-  elemento_distancia double precision,
-  elemento_lat double precision,
-  elemento_lng double precision
+  elemento_tipo linea not null default '',
+  elemento_fuente linea not null default '',
+  elemento_id linea not null default '',
+  elemento_distancia distancia,
+  elemento_lat latitud,
+  elemento_lng longitud
 );
 create index on eventos (sesion_id);
 
@@ -731,8 +744,8 @@ grant select on eventos to authenticated;
 
 create table notas_clase (
   sesion_id uuid primary key references sesiones on delete cascade,
-  texto text not null default '', -- never shown to students
-  para_alumno text,
+  texto escrito not null default '', -- never shown to students
+  para_alumno escrito,
   autor_id uuid references perfiles on delete set null,
   autoescuela_id uuid not null, -- both as the class's
   escuela_actual uuid not null,
@@ -794,11 +807,11 @@ create table rutas (
   id uuid primary key default gen_random_uuid(),
   autoescuela_id uuid not null references autoescuelas,
   profesor_id uuid not null references perfiles on delete cascade, -- who saved it
-  nombre text not null,
+  nombre linea not null,
   puntos json not null,
-  metros double precision not null default 0,
+  metros distancia not null default 0,
   origen_sesion_id uuid, -- no foreign key: the class may still wait in the phone's queue
-  creado_en timestamptz not null default now()
+  creado_en momento not null default now()
 );
 create index on rutas (autoescuela_id);
 create index on rutas (profesor_id);
@@ -831,13 +844,13 @@ create table examenes (
   autoescuela_id uuid not null,
   alumno_id uuid not null references alumnos on delete cascade,
   fecha date not null,
-  hora text, -- HH:MM
-  hora_fin text,
+  hora linea, -- HH:MM
+  hora_fin linea,
   resultado text not null default 'pendiente'
     check (resultado in ('pendiente', 'apto', 'no_apto', 'no_presentado', 'aplazado')),
   expediente integer not null default 1 check (expediente >= 1),
   profesor_id uuid references perfiles on delete set null, -- who goes along
-  observaciones text,
+  observaciones escrito,
   prueba text not null default 'circulacion' check (prueba in ('circulacion', 'destreza'))
 );
 create index on examenes (autoescuela_id, fecha);
@@ -854,7 +867,7 @@ create table clases_pagadas (
   clases integer not null,
   importe numeric(10, 2),
   fecha date not null,
-  nota text,
+  nota escrito,
   creado_en timestamptz not null default now(),
   creado_por uuid references perfiles on delete set null,
   unique (alumno_id, intento)
@@ -948,8 +961,8 @@ grant select on certificados to authenticated;
 
 create table claves_chat (
   perfil_id uuid primary key references perfiles on delete cascade,
-  clave_publica text not null,
-  actualizado_en timestamptz not null -- by the phone's clock
+  clave_publica linea not null,
+  actualizado_en momento not null -- by the phone's clock
 );
 
 create policy ver on claves_chat for select to authenticated
@@ -964,12 +977,12 @@ create table mensajes (
   de uuid not null references perfiles on delete cascade,
   para uuid not null references perfiles on delete cascade,
   alumno_id uuid not null references alumnos on delete cascade,
-  cifrado text not null,
-  nonce text not null,
-  clave_emisor text not null,
-  clave_receptor text not null,
+  cifrado escrito not null,
+  nonce linea not null,
+  clave_emisor linea not null,
+  clave_receptor linea not null,
   creado_en timestamptz not null,
-  leido_en timestamptz
+  leido_en momento
 );
 create index on mensajes (alumno_id, creado_en desc);
 create index on mensajes (para);

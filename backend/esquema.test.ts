@@ -398,6 +398,33 @@ it('takes reports and messages of a sane size, with its own date, from open acco
   ]);
 });
 
+it('refuses what would spoil the lists of others, and nothing that a phone may send', async () => {
+  const clase = { id: id(38), autoescuela_id: PUENTE, alumno_id: EVA, profesor_id: laura, inicio: '2026-03-02T09:00Z' };
+  const alumno = { id: id(28), autoescuela_id: PUENTE, profesor_id: laura, nombre: 'Sol' };
+  const largo = 'x'.repeat(1_000_000);
+  for (const [tabla, fila, rara] of [
+    ...['infinity', '-infinity', '29000-01-01', '0044-03-15 BC'].map(
+      (inicio) => ['sesiones', clase, { inicio }] as const,
+    ),
+    ...[1e308, -1, 'NaN'].map((metros) => ['sesiones', clase, { metros }] as const),
+    ['sesiones', clase, { fin: 'infinity' }],
+    ['sesiones', clase, { nombre: largo }],
+    ['sesiones', clase, { habitos: 5 }],
+    ['sesiones', clase, { ficha: { observaciones: largo } }],
+    ['alumnos', alumno, { apellidos: largo }],
+    ['alumnos', alumno, { creado_en: 'infinity' }],
+  ] as const)
+    expect(await fallo(subir('laura', tabla, { ...fila, ...rara })), JSON.stringify(rara).slice(0, 50)).toMatch(
+      /^23514/,
+    );
+  expect(await fallo(subir('laura', 'alumnos', { ...alumno, notas: largo }))).toMatch(/^22001/);
+
+  const sinPila = { inicio: new Date(0), fin: new Date(), metros: null, nombre: '', habitos: [], ficha: null };
+  await subir('laura', 'sesiones', { ...clase, ...sinPila });
+  await subir('laura', 'alumnos', { ...alumno, apellidos: 'x'.repeat(500), notas: 'x'.repeat(50_000) });
+  await base.guion(`delete from sesiones where id = '${id(38)}'; delete from alumnos where id = '${id(28)}'`);
+});
+
 it('lets in what a phone recorded before its teacher moved', async () => {
   const antes = (await una(`select now() - interval '1 ms' as t`))?.t;
   const clase = { id: id(35), autoescuela_id: RIBERA, alumno_id: EVA, profesor_id: marcos, inicio: antes };

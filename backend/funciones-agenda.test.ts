@@ -53,6 +53,8 @@ describe('a teacher and the own agenda', () => {
     const horas = { inicio: e.en(0), fin: '9999-12-31T00:00:00Z' };
     const hueco = { p_ae: PUENTE, p_id: null, p_alumno: null, p_version: null, p_inicio: horas.inicio };
     expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...hueco, p_fin: horas.fin })).toBe(largo);
+    const nunca = { p_inicio: '29000-01-01T10:00Z', p_fin: '29000-01-01T11:00Z' };
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...hueco, ...nunca })).toBe('Esa fecha no es posible.');
     const p_filas = JSON.stringify([{ id: OTRA, profesor_id: PERSONAS.laura, ...horas }]);
     expect(await e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas })).toBe(largo);
     expect(await e.llamar('laura', 'profesor_guardar_hueco', { ...hueco, p_fin: e.en(24 * 60) })).toBeNull();

@@ -190,6 +190,7 @@ create function guardar_mis_datos_ficha(p_dni text, p_firma text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(privado.yo() is not null);
+  perform privado.exigir(coalesce(length(p_firma), 0) <= 1000000, 'Esa firma es demasiado larga.');
   update perfiles
   set dni = privado.exigir_dni(p_dni, dni), firma = nullif(p_firma, '')
   where id = privado.yo();
@@ -294,7 +295,10 @@ language sql as $$
   update sesiones s
   set fin = greatest(
       inicio,
-      to_timestamp((puntos -> -1 ->> 't')::double precision / 1000),
+      (
+        select to_timestamp(t::double precision / 1000) from (select puntos -> -1 ->> 't') ultimo (t)
+        where t ~ '^[0-3]?\d{1,12}(\.\d+)?$' -- whatever a phone wrote there, up to the year 2096
+      ),
       (select max(t) from eventos where sesion_id = s.id)
     ),
     puntos_simple = puntos
@@ -763,6 +767,9 @@ language plpgsql as $$
 begin
   if fin <= inicio then
     raise exception 'La hora de fin tiene que ser después de la de inicio.';
+  end if;
+  if extract(year from inicio) not between 2000 and 2100 then
+    raise exception 'Esa fecha no es posible.';
   end if;
   if fin - inicio > interval '1 day' then
     raise exception 'Una clase o un hueco dura un día como mucho.';

@@ -283,6 +283,18 @@ describe('closing the own account', () => {
     expect(await e.agenda()).toEqual([]);
   });
 
+  prueba('whatever the last point of an open class says, its teacher can leave', async (e) => {
+    const hora = Date.parse(e.en(-10));
+    const puntos = [hora, String(hora), 'ayer', 1e300, -1, null, {}, '9999999999999'].map((t) => [{ t }]);
+    for (const [i, traza] of [...puntos, [], [5]].entries())
+      await clase(e, id(100 + i), 60 - i, 0, { fin: null, puntos: traza });
+    expect(await e.llamar('laura', 'solicitar_baja_cuenta')).toBeNull();
+    const duran = await e.sql(
+      'select extract(epoch from fin - inicio)::integer / 60 as minutos from sesiones order by id',
+    );
+    expect(duran.map(({ minutos }) => Number(minutos))).toEqual([50, 49, 0, 0, 0, 0, 0, 0, 0, 0]);
+  });
+
   prueba('a student goes into the locked store; what others count stays, and tells nothing else', async (e) => {
     const firma = { trazo: 'M 0 0L1 1', en: 5, lat: 41, lng: -1 };
     const ficha = { kmFinal: 9, ejercicios: ['urbano'], firmaAlumno: firma, firmaProfesor: firma, huella: 'a' };

@@ -108,6 +108,9 @@ describe('the own account', () => {
       pedir('marcos.pena', 'editar_mi_perfil', { ...nombre, email, clave_actual });
     expect(await editar('marcos@example.com')).toBe('La contraseña actual no es correcta.');
     expect(await editar('Laura.Gil@example.com', CLAVE)).toBe('Ya hay una cuenta con ese correo.');
+    expect(await editar(`${'@.'.repeat(5000)} x`, CLAVE)).toBe('Ese correo no es válido.');
+    const largo = { ...nombre, apellidos: 'x'.repeat(5000) };
+    expect(await pedir('marcos.pena', 'editar_mi_perfil', largo)).toBe('Ese nombre es demasiado largo.');
     expect(await editar('marcos@example.com', CLAVE)).toEqual({});
     const cliente = await b.cliente();
     const conCorreo = () => cliente.auth.signInWithPassword({ email: 'marcos@example.com', password: CLAVE });

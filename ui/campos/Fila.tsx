@@ -6,7 +6,7 @@ import { letra } from '@/ui/texto/letra';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { AREA_WEB, CAMPO_WEB, type PropsCampo, useFoco } from './campo';
+import { AREA_WEB, CAMPO_WEB, MAXIMO_LETRAS, type PropsCampo, useFoco } from './campo';
 
 type Props = PropsCampo & {
   etiqueta: string;
@@ -46,6 +46,7 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
           aria-label={etiqueta}
           placeholderTextColor={C.dim3}
           multiline={multiline}
+          maxLength={multiline ? undefined : MAXIMO_LETRAS}
           {...resto}
           {...manejadores}
           style={[letra('textoMedio', 16), e.entrada, multiline && e.varias, style]}

@@ -6,6 +6,9 @@ import { C } from '@/ui/tokens';
 /** What the platform's own field takes, all of which the kit's fields pass on. */
 export type PropsCampo = TextInputProps & { ref?: Ref<TextInput> };
 
+/** The server takes no longer name or title. Nobody means to write one: it was pasted into the wrong field. */
+export const MAXIMO_LETRAS = 2000;
+
 /**
  * For the browser: no ring of its own around a field, an ellipsis where a long value ends, and room for a fixed foot
  * below the field that gets the focus.

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type KeyboardTypeOptions, Pressable, StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
 import { Boton } from '@/ui/botones/Boton';
-import { CAMPO_WEB, useFocoInicial } from '@/ui/campos/campo';
+import { CAMPO_WEB, MAXIMO_LETRAS, useFocoInicial } from '@/ui/campos/campo';
 import { useDictado } from '@/ui/campos/dictado';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { IcoMicro } from '@/ui/iconos';
@@ -32,8 +32,6 @@ type Props = {
   /** Gets the text as typed; the caller closes the dialog. */
   onOk: (texto: string) => void;
 };
-
-const MAXIMO = 2000;
 
 export function DialogoTexto({ visible, onCerrar, ...resto }: Props) {
   return (
@@ -95,9 +93,8 @@ function Contenido({
         placeholderTextColor={C.dim3}
         keyboardType={teclado}
         selectTextOnFocus={!!teclado}
-        {...(multilinea
-          ? { multiline: true, maxLength: MAXIMO }
-          : { returnKeyType: 'done' as const, onSubmitEditing: confirmar })}
+        maxLength={MAXIMO_LETRAS}
+        {...(multilinea ? { multiline: true } : { returnKeyType: 'done' as const, onSubmitEditing: confirmar })}
         style={[letra('textoMedio', 16), e.entrada, multilinea && e.nota, multilinea && apretado && { height: 80 }]}
       />
       {multilinea && (
