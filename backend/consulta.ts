@@ -1,4 +1,5 @@
 import { type Catalogo, type Relacion } from './catalogo';
+import { HONDO, muyHondo } from './http';
 
 /** A request that cannot be served; the client shows or judges it by `codigo`. */
 export class Rechazo extends Error {
@@ -19,7 +20,13 @@ export type Ligar = (valor: unknown, tipo: string) => string;
 
 export function parametros(): { valores: unknown[]; ligar: Ligar } {
   const valores: unknown[] = [];
-  return { valores, ligar: (valor, tipo) => `$${valores.push(valor)}::${tipo}` };
+  return {
+    valores,
+    ligar(valor, tipo) {
+      if (tipo.startsWith('json') && muyHondo(String(valor))) throw ilegible('the JSON: it is nested too deeply');
+      return `$${valores.push(valor)}::${tipo}`;
+    },
+  };
 }
 
 export const identificador = (nombre: string) => `"${nombre.replaceAll('"', '""')}"`;
@@ -61,6 +68,7 @@ function columna({ nombre, columnas }: Relacion, pedida: string): string {
 function campo(relacion: Relacion, ruta: string, ligar: Ligar, fila = FILA) {
   const [nombre = '', ...pasos] = ruta.split(/(?=->)/);
   const tipo = columna(relacion, nombre);
+  if (pasos.length > HONDO) throw ilegible(`the path into ${nombre}`);
   const sql = pasos.map((paso) => (paso.startsWith('->>') ? '->>' : '->') + ligar(paso.replace(/^->>?/, ''), 'text'));
   return {
     sql: `${fila}.${identificador(nombre)}${sql.join('')}`,
@@ -113,7 +121,8 @@ function condicion(relacion: Relacion, ruta: string, prueba: string, ligar: Liga
   let texto: string;
   if (compara) texto = `${sql} ${compara} ${ligar(valor, tipo)}`;
   else if (operador === 'is' && valor === 'null') texto = `${sql} is null`;
-  else if (operador === 'ilike') texto = `${sql} ilike ${ligar(valor.replaceAll('*', '%'), 'text')}`;
+  else if (operador === 'ilike' && valor.split(/[*%]/).length <= HONDO)
+    texto = `${sql} ilike ${ligar(valor.replaceAll('*', '%'), 'text')}`;
   else if (operador === 'in' && /^\(.*\)$/s.test(valor)) {
     const uno = partir(valor.slice(1, -1)).map((parte) => ligar(sinComillas(parte), tipo));
     texto = `${sql} = any(array[${uno.join(', ')}]::${tipo}[])`;

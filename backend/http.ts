@@ -29,6 +29,27 @@ export type Protocolo = (peticion: Peticion, entorno: Entorno) => Promise<Respue
 /** What the sender got wrong: answered with 400, and no failure of ours. */
 export class Ilegible extends Error {}
 
+/**
+ * The most levels that anything may have; no phone comes near. With some hundreds, or some thousands in JSON, the embedded
+ * database runs out of stack and answers nobody any more.
+ */
+export const HONDO = 50;
+
+export function muyHondo(json: string): boolean {
+  let hondo = 0;
+  let citado = false;
+  for (let i = 0; i < json.length; i++) {
+    const letra = json[i];
+    if (citado && letra === '\\') i++;
+    else if (letra === '"') citado = !citado;
+    else if (citado) continue;
+    else if (letra === '[' || letra === '{') hondo++;
+    else if (letra === ']' || letra === '}') hondo--;
+    if (hondo > HONDO) return true;
+  }
+  return false;
+}
+
 /** The character NUL as JSON writes it, which no text of the database can hold; not a backslash before "u0000". */
 const NULO = /(?<!\\)(?:\\\\)*\\u0000/;
 
@@ -36,7 +57,7 @@ export function leerObjeto({ cuerpo }: Peticion): Record<string, unknown> {
   try {
     const texto = cuerpo.toString() || '{}';
     const valor: unknown = JSON.parse(texto);
-    if (valor && typeof valor === 'object' && !NULO.test(texto)) return { ...valor };
+    if (valor && typeof valor === 'object' && !NULO.test(texto) && !muyHondo(texto)) return { ...valor };
   } catch {}
   throw new Ilegible('La petición no es JSON.');
 }

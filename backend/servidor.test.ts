@@ -51,6 +51,19 @@ it.each([
   fallos.mockRestore();
 });
 
+const hondo = '['.repeat(10_000) + ']'.repeat(10_000);
+it.each<[como: string, camino: string, cuerpo?: string]>([
+  ['of JSON', '/rest/v1/rpc/version_app', `{"p_plataforma":${hondo}}`],
+  ['in a filter', `/rest/v1/sesiones?ficha=eq.${hondo}`],
+  ['as steps into a JSON', `/rest/v1/sesiones?select=ficha${'->a'.repeat(500)}`],
+  ['as gaps in a pattern', `/rest/v1/alumnos?notas=ilike.${'*a'.repeat(20_000)}`],
+  ['as the beginnings of a box', '/externos/overpass', `data=${'[bbox:'.repeat(100_000)}`],
+])('refuses ten thousand levels %s, and answers the next person', async (_, camino, body) => {
+  expect((await fetch(b.url + camino, { method: body ? 'POST' : 'GET', body })).status).toBe(400);
+  const siguiente = await fetch(`${b.url}/rest/v1/rpc/version_app`, { method: 'POST', body: '{"p_plataforma":"ios"}' });
+  expect([siguiente.status, await siguiente.text()]).toEqual([200, '[]']);
+});
+
 it('lets a test break an answer, and puts everything back', async () => {
   const ordenar = (orden: object) => fetch(`${b.url}/pruebas`, { method: 'POST', body: JSON.stringify(orden) });
   const leer = async () => (await fetch(`${b.url}/rest/v1/rpc/version_app`, { method: 'POST', body: '{}' })).status;

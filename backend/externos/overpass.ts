@@ -19,7 +19,8 @@ const ETIQUETAS: Record<Senal['tipo'], Record<string, string> | undefined> = {
 /** OpenStreetMap's query service. It knows one query, the app's, and reads nothing of it but the box. */
 export const overpass: Protocolo = async ({ cuerpo }) => {
   const consulta = new URLSearchParams(cuerpo.toString()).get('data') ?? '';
-  const [sur, oeste, norte, este] = /\[bbox:([^\]]+)\]/.exec(consulta)?.[1]?.split(',').map(Number) ?? [];
+  // Not past another bracket: of a hundred thousand beginnings each would be read to the end.
+  const [sur, oeste, norte, este] = /\[bbox:([^[\]]+)\]/.exec(consulta)?.[1]?.split(',').map(Number) ?? [];
   if (sur === undefined || oeste === undefined || norte === undefined || este === undefined)
     return json(400, { remark: 'The query needs a bbox.' });
   const dentro = ({ lat, lng }: { lat: number; lng: number }) =>

@@ -82,6 +82,8 @@ describe('rights', () => {
       'Esa cuenta no puede dirigir una autoescuela.',
     );
     expect(await pedir('ana.bosch', 'toString')).toBe('Acción desconocida');
+    const hondo = `{"accion":"cambiar_mi_clave","clave_actual":${'['.repeat(10_000)}${']'.repeat(10_000)}}`;
+    expect(await llamar('ana.bosch', 'admin', new Blob([hondo]))).toBe('La petición no es JSON.');
   });
 });
 
