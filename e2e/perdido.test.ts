@@ -159,6 +159,24 @@ test('a class in which the app died waits for its teacher, with all that was dri
   await pagina.getByLabel(/^km: 0,1/).waitFor();
 });
 
+test('what the app has to offer waits until the class is over', async () => {
+  await velmora.backend.sql(`update privado.versiones set ultima = 209912312359`);
+  const publicada = { version: '1.0.0', build: '1', id: 'com.example.velmora' };
+  const pagina = await velmora.telefono('/', { telefono: { app: publicada } });
+  let responder = () => {};
+  const empezada = new Promise<void>((listo) => (responder = listo));
+  await pagina.route(/version_app/, (peticion) => empezada.then(() => peticion.continue()));
+  await pagina.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
+  await entrar(pagina, 'carmen.vidal');
+  await empezar(pagina, 'Diego');
+  responder();
+  await pagina.waitForTimeout(2000);
+  expect(await pagina.getByRole('alertdialog').count()).toBe(0);
+  await terminar(pagina);
+  await boton(pagina, 'Volver').click();
+  await pagina.getByRole('alertdialog', { name: 'Hay una versión nueva de Velmora' }).waitFor();
+});
+
 test.each([
   ['the end of the session', `delete from auth.sessions`, 'Tu sesión ha terminado.'],
   ['a first access', `update perfiles set debe_cambiar_clave = true`, 'Es tu primer acceso.'],
