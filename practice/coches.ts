@@ -1,10 +1,12 @@
 // The vehicles that a class can be given in, and what their odometers said last.
+import { grupoDe } from '@/catalogue/permisos';
 import { type Vehiculo } from '@/core/escuela';
 import { kv } from '@/core/kv';
 import { crearMemoria } from '@/core/memoria';
-import { type SesionLocal } from '@/core/registros';
+import { esMia, type SesionLocal } from '@/core/registros';
+import { type Lectura } from '@/core/repo';
 import { supabase } from '@/core/supabase';
-import { cocheDeUltimoKm, ultimoKm } from '@/records/km';
+import { cocheDeUltimoKm, type Conducida, kmAlAcabar, ultimoKm } from '@/records/km';
 
 export type Coche = Pick<Vehiculo, 'id' | 'matricula' | 'modelo' | 'tipo'> &
   Readonly<{
@@ -39,43 +41,43 @@ export function recordarCoche(id: string): void {
   kv.escribir(ULTIMO, id);
 }
 
-/** An odometer as a class left it. */
-type Lectura = Readonly<{ km: number; inicio: number }>;
+type Clase = Conducida & Readonly<{ inicio: number }>;
 
 /** The classes of a car among which a reading is looked for. */
 const ULTIMAS = 10;
 
-/** By the server, which also knows the colleague who has just left the car. Null: no answer, or nobody ever noted it. */
-export async function lecturaEnServidor(coche: string): Promise<Lectura | null> {
+/** By the server, which also knows the colleague who has just left the car. The newest first; none without an answer. */
+export async function clasesEnServidor(coche: string): Promise<readonly Clase[]> {
   const { data } = await supabase
     .from('sesiones')
-    .select('inicio,ficha')
+    .select('inicio,metros,gps,ficha')
     .eq('vehiculo_id', coche)
-    .not('fin', 'is', null)
     .order('inicio', { ascending: false })
     .limit(ULTIMAS);
-  for (const { inicio, ficha } of data ?? []) {
-    if (ficha?.kmFinal != null) return { km: ficha.kmFinal, inicio: Date.parse(inicio) };
-  }
-  return null;
+  return data?.map((clase) => ({ ...clase, inicio: Date.parse(clase.inicio) })) ?? [];
 }
 
 /**
- * What the odometer of a car said when its last class ended, here or by the server. If nobody knows, the last reading of
- * this phone, unless it is or may be another vehicle's: `elegible` tells that the class has vehicles to choose from.
- * `sesiones`: the newest first.
+ * What the odometer of a vehicle says after its last class that tells, by this phone or by the server; else the last
+ * reading of this phone, when it was the same vehicle's. `coche`: its id. Where the school has none to choose from, the
+ * teacher's own is known by its kind.
  */
 export function kmDeCoche(
   coche: string | null,
-  sesiones: readonly SesionLocal[],
-  enServidor: Lectura | null,
-  elegible: boolean,
+  { todasLasSesiones, obtenerAlumno }: Lectura,
+  enServidor: readonly Clase[],
+  yo: string | undefined,
 ): number | null {
-  const ultima = sesiones.find(
-    ({ vehiculoId, fin, ficha }) => coche && vehiculoId === coche && fin !== null && ficha?.kmFinal != null,
-  );
-  const masTarde = enServidor && !(ultima && ultima.inicio >= enServidor.inicio);
-  const leidoEn = cocheDeUltimoKm();
-  const delMovil = (leidoEn ? leidoEn === coche : !elegible) ? ultimoKm() : null;
-  return (masTarde ? enServidor.km : ultima?.ficha?.kmFinal) ?? delMovil;
+  if (!coche) return null;
+  const cocheDe = (sesion: SesionLocal) =>
+    sesion.vehiculoId ?? (esMia(sesion, yo) ? grupoDe(obtenerAlumno(sesion.alumnoId)?.permiso) : null);
+  const leida = ({ ficha }: Clase) => Number(ficha?.kmFinal != null);
+  const clases = [...todasLasSesiones().filter((sesion) => cocheDe(sesion) === coche), ...enServidor];
+  // The same class may be signed already on one of the two.
+  clases.sort((a, b) => b.inicio - a.inicio || leida(b) - leida(a));
+  for (const clase of clases) {
+    const km = kmAlAcabar(clase);
+    if (km !== null) return km;
+  }
+  return cocheDeUltimoKm() === coche ? ultimoKm() : null;
 }

@@ -1,5 +1,6 @@
 // The odometer, and what the GPS thinks of it.
 import { kv } from '@/core/kv';
+import { type CalidadGps, type FichaClase } from '@/core/registros';
 
 /** Per cent of the class that the GPS must have seen for its distance to count. */
 const COBERTURA_FIABLE = 70;
@@ -16,6 +17,15 @@ const kmGps = (metros: Numero, cobertura: Numero): number | null =>
 export function kmSugerido(inicial: Numero, metros: Numero, cobertura?: Numero): number | null {
   const km = kmGps(metros, cobertura);
   return hay(inicial) && km !== null ? Math.round(inicial + km) : null;
+}
+
+/** What a class tells of an odometer. */
+export type Conducida = Readonly<{ metros: Numero; gps?: CalidadGps | null; ficha?: FichaClase | null }>;
+
+/** The odometer at the end of a class: until somebody reads it, what the GPS makes of it. Null: nobody ever looked. */
+export function kmAlAcabar({ metros, gps, ficha }: Conducida): number | null {
+  const inicial = ficha?.kmInicial;
+  return ficha?.kmFinal ?? kmSugerido(inicial, metros, gps?.cobertura) ?? inicial ?? null;
 }
 
 /** `grave`: it cannot be right. */
@@ -51,9 +61,9 @@ export function ultimoKm(): number | null {
   return Number.isFinite(km) && km > 0 ? km : null;
 }
 
-/** The vehicle whose odometer it was; null when the class had none. */
+/** The vehicle whose odometer it was; the kind of vehicle when the class had none of the school's. */
 export const cocheDeUltimoKm = (): string | null => kv.leer(DE_COCHE);
 
-export function recordarKm(km: number, coche: string | null): void {
+export function recordarKm(km: number, coche: string): void {
   kv.guardar({ [ULTIMO]: String(km), [DE_COCHE]: coche });
 }

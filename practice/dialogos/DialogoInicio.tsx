@@ -10,7 +10,7 @@ import { useClasesDe, useRepo } from '@/core/repo';
 import { pedirPermisoAvisos } from '@/practice/clase/avisoClase';
 import { type ClaseEnCurso, useClase } from '@/practice/clase/claseEnCurso';
 import { avisoEscrito } from '@/practice/clase/reloj';
-import { cochePorDefecto, cochesDeEscuela, kmDeCoche, lecturaEnServidor, recordarCoche } from '@/practice/coches';
+import { clasesEnServidor, cochePorDefecto, cochesDeEscuela, kmDeCoche, recordarCoche } from '@/practice/coches';
 import { type FaltaUbicacion, quePermisoFalta, ubicacionEncendida } from '@/practice/rastreo';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonTinte } from '@/ui/botones/BotonTinte';
@@ -64,14 +64,14 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
 
   const flota = useMemoria(cochesDeEscuela, yo?.autoescuela_id).datos;
   const coches = vehiculosPara(alumno?.permiso, flota ?? []);
-  /** Also while the fleet is not known: a reading that may be another car's would end up on the signed sheet. */
-  const elegible = !flota || coches.length > 0;
   const [elegido, elegir] = useState(sesion.vehiculoId);
   const vehiculoId = elegido ?? cochePorDefecto(coches, yo?.id);
+  /** None while the fleet is not known: a reading that may be another car's would end up on the signed sheet. */
+  const coche = vehiculoId ?? (flota && !coches.length ? grupo : null);
 
   const [kmEscrito, escribirKm] = useState<string | null>(null);
-  const { datos: enServidor } = useCarga(async () => (vehiculoId ? lecturaEnServidor(vehiculoId) : null), [vehiculoId]);
-  const deCoche = useRepo(({ todasLasSesiones }) => kmDeCoche(vehiculoId, todasLasSesiones(), enServidor, elegible));
+  const { datos: enServidor } = useCarga(async () => (vehiculoId ? clasesEnServidor(vehiculoId) : []), [vehiculoId]);
+  const deCoche = useRepo((repo) => kmDeCoche(coche, repo, enServidor ?? [], yo?.id));
   /** What the field showed when it was touched: a reading that comes now must not mix with what is being typed. */
   const [kmTocado, tocarKm] = useState<string | null>(null);
   const km = kmEscrito ?? kmTocado ?? String(sesion.ficha?.kmInicial ?? deCoche ?? '');

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigation } from 'expo-router';
+import { grupoDe } from '@/catalogue/permisos';
 import { esDemo } from '@/core/demo';
 import { useOcupado } from '@/core/ocupado';
 import { guardarMisDatosFicha, usePerfil } from '@/core/perfil';
@@ -92,7 +93,7 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     const ficha = await poner(trazo, (guardada, firmaProfesor) => ({ ...fichaCon(guardada, borrador), firmaProfesor }));
     if (!ficha) return;
     if (!esDemo(clase.id)) {
-      if (ficha.kmFinal !== undefined) recordarKm(ficha.kmFinal, clase.vehiculoId ?? null);
+      if (ficha.kmFinal !== undefined) recordarKm(ficha.kmFinal, clase.vehiculoId ?? grupoDe(alumno.permiso));
       // Nothing waits for the server: the class is signed, and the teacher may be where there is no network.
       if (yo && !yo.firma && (await quiereGuardarla())) void guardarLaMia(yo.dni ?? '', trazo);
     }
