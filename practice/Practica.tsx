@@ -24,6 +24,7 @@ import { DialogoLejos } from './dialogos/DialogoLejos';
 import { DialogoMinutos } from './dialogos/DialogoMinutos';
 import { publicarClase } from './enMarcha';
 import { leerFranja, olvidarFranja } from './franja';
+import { horaDeClase, useDesfase } from './hora';
 import { pararRastreo } from './rastreo';
 import { cerrarSesionHuerfana, conLoGrabado, guardarLoGrabado } from './rescate';
 import { VistaCalle } from './VistaCalle';
@@ -54,6 +55,7 @@ export function Practica() {
   const empezada = fase !== 'sinEmpezar';
   const enMarcha = fase === 'enMarcha';
   const enPista = sesion.prueba === 'destreza';
+  const desfase = useDesfase();
 
   const [empezando, ponerEmpezando] = useState(nueva || (!enPista && sesion.ficha?.kmInicial === undefined));
   const [propuesta, proponer] = useState<number | null>(null);
@@ -79,9 +81,9 @@ export function Practica() {
   }, [clase, enMarcha, enPista]);
   useEffect(() => {
     if (!enMarcha || !minutos) return;
-    programarAvisoClase(inicio, minutos, nombre);
+    programarAvisoClase(inicio - desfase, minutos, nombre); // it goes by the phone's clock
     return cancelarAvisoClase;
-  }, [enMarcha, inicio, minutos, nombre]);
+  }, [enMarcha, inicio, desfase, minutos, nombre]);
 
   function terminar() {
     pedirFin(null);
@@ -94,7 +96,7 @@ export function Practica() {
     clase.descartar();
     router.dismissTo({ pathname: '/(tabs)/(alumnos)/alumnos/[id]', params: { id: alumnoId } });
   }
-  const hora = () => horaEn(sesion, Date.now());
+  const hora = () => horaEn(sesion, horaDeClase());
   async function salirSinEmpezar() {
     const seguro =
       esDescartable(sesion, hora()) ||
@@ -156,7 +158,7 @@ export function Practica() {
 }
 
 function abrir({ id: alumnoId, reanudar, pista }: Parametros) {
-  const ahora = Date.now();
+  const ahora = horaDeClase();
   const { sesion, nueva, abandonadas } = elegirSesion(
     {
       alumnoId,
@@ -164,7 +166,7 @@ function abrir({ id: alumnoId, reanudar, pista }: Parametros) {
       pista: pista === '1',
       yo: perfilCargado()?.id,
       sesiones: repo.listarSesionesDe(alumnoId).map(conLoGrabado),
-      franja: leerFranja(alumnoId, ahora),
+      franja: leerFranja(alumnoId),
     },
     ahora,
     uuid(),

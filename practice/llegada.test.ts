@@ -43,7 +43,7 @@ function escrituras({ almacen }: App) {
   return discos;
 }
 
-beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2026, 4, 5, 8), toFake: ['Date'] }));
+beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2026, 4, 5, 8), toFake: ['Date', 'performance'] }));
 afterEach(() => vi.useRealTimers());
 
 const nueva = (): SesionLocal => ({
@@ -94,12 +94,13 @@ const CASOS = Object.entries(APARTE).flatMap(([cuanto, ms]) =>
   }),
 );
 
-test.each(CASOS)('the way is as long as it was with %s wrong: %s', async (_, _cuanto, { sello, movil }) => {
+test.each(CASOS)('way and time are as long as they were with %s wrong: %s', async (_, _cuanto, { sello, movil }) => {
   const app = await arrancar();
   const clase = await empezar(app);
   const { inicio } = clase.foto().sesion;
   for (let s = 1; s <= DURA; s++) {
-    vi.setSystemTime(Date.now() + SEGUNDO + (movil?.(s) ?? 0));
+    vi.advanceTimersByTime(SEGUNDO);
+    vi.setSystemTime(Date.now() + (movil?.(s) ?? 0));
     app.telefono.emitir([fijo(s, Date.now() + (sello?.(s) ?? 0))]);
     if (s % 20 === 0) app.telefono.emitir([fijo(s - 4, Date.now() + (sello?.(s) ?? 0) - 4 * SEGUNDO)]); // it came late
     clase.recoger();
@@ -108,7 +109,8 @@ test.each(CASOS)('the way is as long as it was with %s wrong: %s', async (_, _cu
   const { puntos, metros, fin } = clase.foto().sesion;
   expect(Math.abs(metros / (PASO * (DURA - 1)) - 1)).toBeLessThan(0.02);
   expect(puntos.every(({ t }, i) => t > (puntos[i - 1]?.t ?? 0))).toBe(true);
-  expect(fin).toBeGreaterThanOrEqual(Math.max(inicio + (DURA - 10) * SEGUNDO, puntos.at(-1)?.t ?? Infinity));
+  expect(fin).toBeGreaterThanOrEqual(puntos.at(-1)?.t ?? Infinity);
+  expect(Math.abs(((fin ?? 0) - inicio) / SEGUNDO - DURA)).toBeLessThan(10);
 });
 
 /** The seconds of the drive that a track has. */
@@ -119,7 +121,7 @@ const hasta = (n: number) => Array.from({ length: n }, (_, i) => i + 1);
 /** One second after the other, with stamps that are so far off. */
 function conducir({ telefono }: App, de: number, a: number, aparte = 0, cada = () => {}) {
   for (let s = de; s <= a; s++) {
-    vi.setSystemTime(Date.now() + SEGUNDO);
+    vi.advanceTimersByTime(SEGUNDO);
     telefono.emitir([fijo(s, Date.now() + aparte)]);
     cada();
   }
@@ -181,7 +183,7 @@ test.each(RELOJES)('a class that began by a clock %i ms apart goes on and ends a
   const app = await arrancar();
   const inicio = Date.now() + aparte;
   const clase = app.abrirClase({ ...nueva(), inicio, actualizadoEn: Date.now() }, true);
-  await app.iniciarRastreo({ id: 'clase', desde: inicio }, () => {});
+  await app.iniciarRastreo({ id: 'clase', desde: inicio - 60_000 }, () => {});
   conducir(app, 1, 60, 0, clase.recoger);
   const falta = clase.apuntar();
   clase.terminar();

@@ -3,6 +3,7 @@ import { kv } from '@/core/kv';
 import { type Falta, type PistaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
+import { horaDeClase, ponerEnHora } from '@/practice/hora';
 import { claseDelBuffer, contadorBuffer, type Impedimento, leerBuffer, soltarBuffer } from '@/practice/rastreo';
 import { colocarSinLugar, SIN_LUGAR } from '@/records/faltas';
 import { horaEn } from '@/records/sesiones';
@@ -45,7 +46,8 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     foto = { ...foto, ...cambios };
     cambio.emitir();
   }
-  const hora = () => horaEn(foto.sesion, Date.now());
+  const hora = () => horaEn(foto.sesion, horaDeClase());
+  if (enMarcha) ponerEnHora(hora());
   /** On top of what others noted on the stored class meanwhile. */
   const entera = (): SesionLocal => ({ ...repo.obtenerSesion(id), ...foto.sesion });
 
@@ -71,7 +73,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     ultimo = fijos.at(-1)?.t ?? ultimo;
 
     const antes = foto.sesion;
-    const gps = seguir(foto.gps, fijos, Date.now());
+    const gps = seguir(foto.gps, fijos, horaDeClase());
     const { puntos, metros } = gps;
     const eventos = colocarSinLugar(antes.eventos, puntos, RETARDO_MS);
     poner({ gps, sesion: { ...antes, puntos, metros, eventos } });
@@ -93,10 +95,13 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     /** Also for a class that runs already and only lacked its odometer. */
     empezar({ km, vehiculoId, minutos }: Salida): void {
       const nueva = foto.fase === 'sinEmpezar';
-      if (nueva) foto = { ...foto, fase: 'enMarcha' };
+      if (nueva) {
+        ponerEnHora();
+        foto = { ...foto, fase: 'enMarcha' };
+      }
       cambiar({
         minutos: minutos ?? undefined,
-        ...(nueva && { inicio: Date.now() }),
+        ...(nueva && { inicio: horaDeClase() }),
         ...(km !== null && { ficha: { ...foto.sesion.ficha, kmInicial: km } }),
         ...(vehiculoId && { vehiculoId }),
       });
@@ -119,7 +124,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
 
     avisarGps: (error: Impedimento | null) => poner({ gps: { ...foto.gps, error } }),
     /** The recording begins: silence counts from now. */
-    escuchar: () => poner({ gps: { ...foto.gps, ultimaSenal: Date.now() } }),
+    escuchar: () => poner({ gps: { ...foto.gps, ultimaSenal: horaDeClase() } }),
     /** Sends what there is, in case this phone never comes back. */
     subir(): void {
       if (foto.fase === 'enMarcha' && foto.sesion.puntos.length) repo.guardarSesion(entera());

@@ -6,6 +6,7 @@ import { faltasPorManiobra, nombreFaltaPista, nombreVuelta } from '@/catalogue/v
 import { type Falta, type Gravedad, type PistaClase } from '@/core/registros';
 import { uuid } from '@/core/uuid';
 import { type SinCodigo } from '@/practice/faltas/FaltaPista';
+import { horaDeClase } from '@/practice/hora';
 import { type MarcaPista } from '@/practice/marcas';
 import { vibrar } from '@/ui/botones/vibrar';
 import { confirmar } from '@/ui/ventanas/peticiones';
@@ -73,7 +74,7 @@ export function usePista({ permiso, eventos, pista = {}, onCambiar }: Opciones) 
     apuntar(t: FaltaDePista | null, gravedad: Gravedad | '', vuelta?: number, extra?: SinCodigo): void {
       const nota = extra && 'nota' in extra ? extra.nota : '';
       const bloque = extra && 'bloque' in extra ? extra.bloque : undefined;
-      const nueva = { id: uuid(), t: Date.now(), tipo: t?.codigo ?? '', gravedad, nota };
+      const nueva = { id: uuid(), t: horaDeClase(), tipo: t?.codigo ?? '', gravedad, nota };
       hacer((e) => pasadas.apuntarFalta(e, k, nueva, { vuelta, bloque }));
       vibrar();
     },

@@ -1,6 +1,7 @@
 // The signatures of a class, and the seal over both.
 import { type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
 import { type Punto } from '@/device/tipos';
+import { horaDeClase } from '@/practice/hora';
 import { firmada, huellaFicha } from '@/records/ficha';
 import { type Revision } from '@/review/clase';
 
@@ -16,7 +17,8 @@ export async function firmar(
 ): Promise<FichaClase | null> {
   const clase = leer();
   if (!clase) return null;
-  const abierta = conFirma(clase, { trazo, en: Date.now(), ...lugar });
+  const en = Math.max(horaDeClase(), clase.fin ?? 0); // nobody signs before the end, whatever the phone's clock says
+  const abierta = conFirma(clase, { trazo, en, ...lugar });
   const ficha = firmada(abierta) ? { ...abierta, huella: await huellaFicha(clase, abierta) } : abierta;
   return cambiar(() => ({ ficha, clasesConsumidas })) ? ficha : null;
 }

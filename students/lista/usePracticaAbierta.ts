@@ -5,6 +5,7 @@ import { usePerfil } from '@/core/perfil';
 import { esMia, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
 import { useClaseEnMarcha } from '@/practice/enMarcha';
+import { desfase, ponerEnHora } from '@/practice/hora';
 import { claseDelBuffer, estaRastreando, pararRastreo } from '@/practice/rastreo';
 import { cerrarSesionHuerfana, conLoGrabado, guardarLoGrabado } from '@/practice/rescate';
 import { nombreCompleto } from '@/records/estado';
@@ -28,7 +29,7 @@ export function usePracticaAbierta(): SesionLocal | null {
     todasLasSesiones().find((s) => (enMarcha ? s.id === enMarcha.id : s.fin === null && esMia(s, yo))),
   );
   const id = abierta?.id;
-  const vieja = !!abierta && abandonada(abierta, ahora);
+  const vieja = !!abierta && abandonada(abierta, ahora + desfase());
 
   const vigilando = delante && !!yo && !enMarcha;
   useEffect(() => {
@@ -41,6 +42,7 @@ export function usePracticaAbierta(): SesionLocal | null {
 }
 
 async function callar(): Promise<void> {
+  ponerEnHora();
   if (claseDelBuffer() || (await estaRastreando())) await pararRastreo(guardarLoGrabado);
 }
 

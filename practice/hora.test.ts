@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ponerLocalStorage } from '@/device/localStorage.prueba';
+
+const MINUTO = 60_000;
+const INICIO = Date.UTC(2026, 4, 5, 8);
+
+beforeEach(() => vi.useFakeTimers({ now: INICIO, toFake: ['Date', 'performance'] }));
+afterEach(() => vi.useRealTimers());
+
+/** The app as it starts on what the phone has stored. */
+async function arrancar() {
+  vi.resetModules();
+  const { telefono } = await import('@/device/telefono');
+  return { telefono, ...(await import('./hora')) };
+}
+
+/** The phone's clock alone goes on: it was set, or the phone sleeps. */
+const adelantar = (ms: number) => vi.setSystemTime(Date.now() + ms);
+
+type Paso =
+  'fuera' | 'dentro' | 'muere' | Readonly<{ pasan?: number; duerme?: number; ponen?: number; posiciones?: true }>;
+
+test.each<[string, Paso[], number]>([
+  ['nothing happens', [{ pasan: 10 }], 10],
+  ['its clock is put forward', [{ pasan: 5 }, { ponen: 60 }, { pasan: 5 }], 10],
+  ['its clock is put back', [{ pasan: 5 }, { ponen: -60 }, { pasan: 5 }], 10],
+  ['it is locked, and sleeps', [{ pasan: 5 }, 'fuera', { duerme: 30 }, 'dentro', { pasan: 5 }], 40],
+  ['it is locked, and sleeps between positions', ['fuera', { duerme: 30, posiciones: true }, 'dentro'], 30],
+  [
+    'somebody sets its clock while it records',
+    ['fuera', { pasan: 5, posiciones: true }, { ponen: 60 }, { pasan: 5, posiciones: true }, 'dentro'],
+    10,
+  ],
+  ['the app dies', [{ pasan: 5 }, 'muere', { duerme: 3 }, { pasan: 5 }], 13],
+  [
+    'its clock is put forward, and then the app dies',
+    [{ pasan: 5 }, { ponen: 60 }, { pasan: 1 }, 'muere', { pasan: 4 }],
+    10,
+  ],
+])('the time of a class on a phone where %s', async (_, pasos, minutos) => {
+  ponerLocalStorage();
+  let app = await arrancar();
+  app.ponerEnHora();
+  let satelites = INICIO;
+  for (const paso of pasos) {
+    if (paso === 'muere') app = await arrancar();
+    else if (paso === 'fuera' || paso === 'dentro') app.telefono.estado = paso === 'fuera' ? 'fondo' : 'activa';
+    else {
+      const { pasan = 0, duerme = 0, ponen = 0, posiciones } = paso;
+      adelantar(ponen * MINUTO);
+      for (let s = 0; s < (pasan + duerme) * 60; s++) {
+        if (duerme) adelantar(1000);
+        else vi.advanceTimersByTime(1000);
+        satelites += 1000;
+        if (posiciones) app.horaConSello(satelites);
+      }
+      if (!duerme) app.desfase(); // as the screen of the class does all the time
+    }
+  }
+  expect((app.horaDeClase() - INICIO) / MINUTO).toBeCloseTo(minutos, 1);
+});
