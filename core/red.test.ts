@@ -2,7 +2,7 @@ import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 
 const app = await abrirApp();
-const { LIMITE_PETICION, LIMITE_RESPUESTA } = await import('./peticiones');
+const { falloDe, LIMITE_PETICION, LIMITE_RESPUESTA, SIN_RESPUESTA } = await import('./peticiones');
 const { bienEntendido, conLimite, insistente } = await import('./red');
 const { sesionGuardada } = await import('./sesionGuardada');
 const { supabase } = await import('./supabase');
@@ -42,14 +42,20 @@ test('a sign-in on a phone whose clock is two hours fast lasts as long as any ot
   expect(pedidos.filter((url) => url.includes('/token'))).toHaveLength(1);
 });
 
-test('a token that the server no longer takes is renewed once, and what it refused is sent again', async () => {
-  await app.entrar('laura.gil');
+/** The server no longer takes the token. `sabido`: by the phone's clock it has run out too. */
+function caducar(sabido: boolean) {
   const clave = 'seguro:velmora-sesion:sb-velmora-auth-token';
-  const caducar = () =>
-    localStorage.setItem(
-      clave,
-      (localStorage.getItem(clave) ?? '').replace(/("access_token":"[^"]+)"/, '$1x"'), // no longer what was signed
-    );
+  const sesion = JSON.parse(localStorage.getItem(clave) ?? '{}');
+  sesion.access_token += 'x'; // no longer what was signed
+  if (sabido) sesion.expires_at = 1;
+  localStorage.setItem(clave, JSON.stringify(sesion));
+}
+
+test.each([
+  ['as the phone expected', true],
+  ['and the phone, whose clock is slow, did not know', false],
+])('a token has run out, %s: it is renewed once, and what the server refused is sent again', async (_, sabido) => {
+  await app.entrar('laura.gil');
   const espia = vi.spyOn(globalThis, 'fetch');
   const renovaciones = () => espia.mock.calls.filter(([url]) => String(url).includes('refresh_token')).length;
   const preguntar = () =>
@@ -59,7 +65,7 @@ test('a token that the server no longer takes is renewed once, and what it refus
       supabase.functions.invoke('admin', { body: { accion: 'no hay tal' } }),
     ]);
 
-  caducar();
+  caducar(sabido);
   const [perfil, alumnos, funcion] = await preguntar();
   expect([perfil.data?.nickname, alumnos.data?.length, funcion.error?.context.status]).toEqual(['laura.gil', 1, 400]);
   expect(renovaciones()).toBe(1);
@@ -72,15 +78,55 @@ test('a token that the server no longer takes is renewed once, and what it refus
   espia.mockRestore();
 });
 
+test('a live channel that opens with a token that has run out is joined at once', async () => {
+  await app.entrar('laura.gil');
+  caducar(true);
+  await supabase.realtime.setAuth(); // as at the start of the app
+  const estado = await new Promise((listo) => supabase.channel('chat').subscribe(listo));
+  expect(estado).toBe('SUBSCRIBED');
+});
+
+const rota = () => Promise.reject(new TypeError('fetch failed'));
+const muda = (_: string, { signal }: RequestInit) =>
+  new Promise((_listo, fallar) => signal?.addEventListener('abort', () => fallar(new Error('cut off'))));
+const negada = async () => new Response('{"code":"PGRST301","message":"JWT expired"}', { status: 401 });
+
+test.each([
+  ['broken', rota, 1000],
+  ['silent', muda, LIMITE_RESPUESTA],
+  [
+    'silent as soon as the server has refused it',
+    (url: string, opciones: RequestInit) => (url.includes('/auth/') ? muda(url, opciones) : negada()),
+    LIMITE_RESPUESTA,
+  ],
+])('with a token that has run out and a line that is %s, a screen knows in time', async (_, linea, ms) => {
+  await app.entrar('laura.gil');
+  caducar(true);
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', linea);
+  const inicio = Date.now();
+  const espera = supabase.rpc('mi_perfil').then((respuesta) => [falloDe(respuesta), Date.now() - inicio]);
+  await vi.advanceTimersByTimeAsync(LIMITE_PETICION);
+  expect(await espera).toEqual([SIN_RESPUESTA, ms]);
+});
+
+test('a server that refuses whatever token it gets is not asked for new ones without end', async () => {
+  await app.entrar('laura.gil');
+  const { fetch } = globalThis;
+  let renovaciones = 0;
+  vi.stubGlobal('fetch', (url: string, opciones: RequestInit) => {
+    if (!url.includes('/auth/')) return negada();
+    renovaciones++;
+    return fetch(url, opciones);
+  });
+  for (let i = 0; i < 5; i++) expect((await supabase.rpc('mi_perfil')).status).toBe(401);
+  expect(renovaciones).toBe(1);
+});
+
 test('an answer has to begin soon, and may then take its time', async () => {
   vi.useFakeTimers();
   const senales: AbortSignal[] = [];
-  const callado = (_: unknown, { signal }: RequestInit) =>
-    new Promise((_listo, fallar) => {
-      senales.push(signal as AbortSignal);
-      signal?.addEventListener('abort', () => fallar(new Error('cut off')));
-    });
-  vi.stubGlobal('fetch', callado);
+  vi.stubGlobal('fetch', muda);
   const espera = expect(conLimite(LIMITE_RESPUESTA)('https://x')).rejects.toThrow('cut off');
   await vi.advanceTimersByTimeAsync(LIMITE_RESPUESTA);
   await espera;

@@ -76,7 +76,7 @@ const caido = () => new Response(null, { status: 503 });
  * server's hour with the phone's: with a fast clock it would renew the session for each request.
  */
 export const bienEntendido =
-  (pedir: typeof fetch): typeof fetch =>
+  (pedir = alServidor): typeof fetch =>
   async (entrada, opciones) => {
     const respuesta = await pedir(entrada, opciones);
     const { ok, status, headers } = respuesta;
