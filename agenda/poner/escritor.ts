@@ -89,7 +89,7 @@ export function useSitio<T>(
 }
 
 /** Writes several rows at once, for `DialogoResultado` to tell what became of them. `yo`: whose reminders follow. */
-export function useLote<T>(yo: string, alAcabar: () => void) {
+export function useLote<T>(yo: string, alAcabar: (hecho: ResultadoLote<T>) => void) {
   const [resultado, mostrar] = useState<ResultadoLote<T> | null>(null);
   const [ocupado, ocupar] = useOcupado();
   const alto = useRef<AbortController | null>(null);
@@ -111,7 +111,7 @@ export function useLote<T>(yo: string, alAcabar: () => void) {
         const hecho = await lote(alto.current.signal);
         vibrar(hecho.fallos.length ? 'aviso' : 'exito');
         mostrar(hecho);
-        alAcabar();
+        alAcabar(hecho);
         void programarAvisosClase(yo);
         // Whoever has left the screen meanwhile still has to hear of it.
         const [fallo] = hecho.fallos;

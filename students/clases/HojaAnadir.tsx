@@ -4,8 +4,7 @@ import { fechaATexto } from '@/core/escrito';
 import { ymdES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
-import { uuid } from '@/core/uuid';
-import { apuntarPago } from '@/records/pagadas';
+import { apuntarPago, type ClasePagada, intentoPara } from '@/records/pagadas';
 import { Boton } from '@/ui/botones/Boton';
 import { useFocoInicial } from '@/ui/campos/campo';
 import { Fila } from '@/ui/campos/Fila';
@@ -20,7 +19,13 @@ import { avisar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { avisoDeAntes, leerPago, type PagoEscrito } from './cuenta';
 
-type Props = { visible: boolean; alumnoId: string; onCerrar: () => void; onAnadidas: () => void };
+type Props = {
+  visible: boolean;
+  alumnoId: string;
+  /** What the person has seen of them; null when they could not be read. */
+  pagos: readonly ClasePagada[] | null;
+  onCerrar: () => void;
+};
 
 /** Adds contracted classes, or corrects them. */
 export function HojaAnadir({ visible, ...resto }: Props) {
@@ -35,9 +40,9 @@ export function HojaAnadir({ visible, ...resto }: Props) {
 
 type PropsFormulario = Omit<Props, 'visible'> & { enviando: boolean; ocupar: Ocupar };
 
-function Formulario({ alumnoId, onCerrar, onAnadidas, enviando, ocupar }: PropsFormulario) {
+function Formulario({ alumnoId, pagos, onCerrar, enviando, ocupar }: PropsFormulario) {
   const escuela = usePerfil()?.autoescuela_id ?? '';
-  const [intento] = useState(uuid);
+  const [intento] = useState(() => intentoPara(alumnoId, pagos));
   const [escrito, ponerEscrito] = useState<PagoEscrito>(() => ({
     clases: '',
     precio: '',
@@ -62,7 +67,6 @@ function Formulario({ alumnoId, onCerrar, onAnadidas, enviando, ocupar }: PropsF
       if (deAntes) avisar('Ya estaba apuntado', deAntes);
       else toast(pago.clases > 0 ? contar(pago.clases, 'clase añadida', 'clases añadidas') : 'Corrección apuntada');
       onCerrar();
-      onAnadidas();
     });
   }
 
