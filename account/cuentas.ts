@@ -1,6 +1,7 @@
 // Accounts of other people: what only the server may do with them.
 import { type FilaDe } from '@/core/base';
 import { type Tablas } from '@/core/esquema';
+import { type Modulos } from '@/core/modulos';
 import { falloDe, SIN_CLAVE, SIN_RESPUESTA, sinRespuesta } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { uuid } from '@/core/uuid';
@@ -80,9 +81,9 @@ export async function ponerAlFrente(perfil_id: string, autoescuela_id: string, d
   return `Ya la dirige, pero no se pudo marcar que da clase: ${casa.error}`;
 }
 
-/** `borrador`: the settings of the planner. Answers what went wrong, or null. */
-export const guardarModulos = async (p_ae: string, p_modulos: object, p_borrador: object = {}) =>
-  falloDe(await supabase.rpc('guardar_ajustes_modulos', { p_ae, p_modulos, p_borrador }));
+/** `p_modulos`: those that change. Answers what went wrong, or null. */
+export const guardarModulos = async (p_ae: string, p_modulos: Modulos) =>
+  falloDe(await supabase.rpc('guardar_ajustes_modulos', { p_ae, p_modulos }));
 
 /** Answers what went wrong, or null. */
 export const guardarDniProfesor = async (p_perfil: string, p_dni: string) =>

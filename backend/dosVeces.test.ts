@@ -13,15 +13,15 @@ afterAll(() => app.cerrar());
 
 test.each([...REGISTROS, ...AGENDA, ...APP_DEL_ALUMNO, ...CUENTAS, ...COMERCIAL])(
   '$que',
-  async ({ quien, abrir, pierde, hay, queda }) => {
+  async ({ quien, abrir, pierde, mira, hay, queda }) => {
     await app.entrar(quien);
     olvidarPerfil();
     await miPerfil();
     const tocar = await abrir();
     // Nobody knows, and nobody is told that it failed.
     const dicho = await app.sinRespuesta(() => tocar('primera'), pierde);
-    expect(dicho).toEqual(expect.any(String));
-    expect(dicho).not.toMatch(/no se (ha|han|pudo|pudieron) /i);
+    expect(dicho).toEqual(mira ? null : expect.any(String));
+    expect(dicho ?? '').not.toMatch(/no se (ha|han|pudo|pudieron) /i);
     // The next tap is lost as well, but the app asks again by itself.
     expect(await app.aLaSegunda(() => tocar('segunda'))).toBeNull();
     expect(await app.sql(hay)).toEqual(queda);

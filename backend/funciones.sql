@@ -1325,13 +1325,17 @@ comment on function cuenta_oficina is 'May be null: nickname, ultima_entrada';
 
 -- 9. Staff of the platform --------------------------------------------------------------------------------------------
 
--- Every other setting of the school stays.
-create function guardar_ajustes_modulos(p_ae uuid, p_modulos jsonb, p_borrador jsonb) returns void
+/* Every other setting of the school stays. `p_modulos` holds the switches that change. Older apps send all of them, with
+   the planner's settings: what they send takes the place of both. */
+create function guardar_ajustes_modulos(p_ae uuid, p_modulos jsonb, p_borrador jsonb default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(privado.staff());
   update autoescuelas
-  set ajustes = coalesce(ajustes, '{}') || jsonb_build_object('modulos', p_modulos, 'borrador', p_borrador)
+  set ajustes = coalesce(ajustes, '{}') || case
+    when p_borrador is null then jsonb_build_object('modulos', coalesce(ajustes -> 'modulos', '{}') || p_modulos)
+    else jsonb_build_object('modulos', p_modulos, 'borrador', p_borrador)
+  end
   where id = p_ae;
 end $$;
 

@@ -368,7 +368,7 @@ export interface Procedimientos {
   doy_clases(con: { p_autoescuela: string }): undefined;
   enviar_feedback(con: { p_id: string; p_concepto: string; p_mensaje: string }): undefined;
   fijar_version_minima(con: { p_plataforma: string; p_minima: number }): undefined;
-  guardar_ajustes_modulos(con: { p_ae: string; p_modulos: unknown; p_borrador: unknown }): undefined;
+  guardar_ajustes_modulos(con: { p_ae: string; p_modulos: unknown; p_borrador?: unknown }): undefined;
   guardar_dni_profesor(con: { p_perfil: string; p_dni: string }): undefined;
   guardar_firma_director(con: { p_ae: string; p_nombre: string; p_firma: string }): undefined;
   guardar_franjas(con: { p_ae: string; p_filas: unknown; p_encima?: boolean }): undefined;

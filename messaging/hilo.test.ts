@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
-import { SIN_RESPUESTA } from '@/core/peticiones';
+import { LIMITE_PETICION, LIMITE_RESPUESTA, SIN_RESPUESTA } from '@/core/peticiones';
 import { type SobreChat } from './sobre';
 
 const app = await abrirApp();
@@ -121,6 +121,22 @@ test('a message whose answer got lost is there once, however often it is sent', 
   expect([textos()?.slice(antes), hilo().escrito()]).toEqual([['¿Llegas?', '¿Llegas ya?'], '']);
   expect(await app.sinRed(() => escribir('Nada'))).toBe(SIN_RESPUESTA);
   hilo().escribir('');
+});
+
+test('on a silent line a message waits no longer than for one answer', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal(
+    'fetch',
+    (_: string, { signal }: RequestInit) =>
+      new Promise((_listo, fallar) => signal?.addEventListener('abort', () => fallar(new Error('cut off')))),
+  );
+  const inicio = Date.now();
+  const dicho = escribir('¿Hola?').then((fallo) => [fallo, Date.now() - inicio]);
+  await vi.advanceTimersByTimeAsync(LIMITE_PETICION);
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  hilo().escribir('');
+  expect(await dicho).toEqual([SIN_RESPUESTA, LIMITE_RESPUESTA]);
 });
 
 test('a load that was overtaken takes nothing off the screen', async () => {

@@ -10,14 +10,30 @@ afterAll(() => app.cerrar());
 
 const { puente } = ID.escuelas;
 
-test('a switch leaves alone what others have changed meanwhile', async () => {
+const guardados = async () => {
+  const [escuela] = await app.sql('select ajustes from autoescuelas where id = $1', [puente]);
+  return JSON.parse(escuela?.ajustes ?? '');
+};
+
+test('a switch leaves alone what is stored beside it, and what others switch at the same moment', async () => {
   const ajustes = { modulos: { agenda: true, chat: false, huecos_profesor: false }, borrador: { horas: 30 } };
   await app.sql('update autoescuelas set ajustes = $1 where id = $2', [JSON.stringify(ajustes), puente]);
   expect(await app.sinRed(() => guardarModulo(puente, 'chat', true))).toBe(SIN_RESPUESTA);
-  expect(await guardarModulo(puente, 'chat', true)).toBeNull();
-  const [escuela] = await app.sql('select ajustes from autoescuelas where id = $1', [puente]);
-  expect(JSON.parse(escuela?.ajustes ?? '')).toEqual({
-    modulos: { agenda: true, borrador: true, app_alumno: true, reservas: false, chat: true, huecos_profesor: false },
+  const { lista, soltar } = app.retener('/autoescuelas?');
+  const lento = guardarModulo(puente, 'chat', true);
+  await lista; // it has seen the agenda on
+  expect(await guardarModulo(puente, 'agenda', false)).toBeNull();
+  soltar();
+  expect(await lento).toBeNull();
+  expect(await guardados()).toEqual({
+    modulos: {
+      agenda: false,
+      borrador: false,
+      reservas: false,
+      app_alumno: true,
+      chat: true,
+      huecos_profesor: false,
+    },
     borrador: { horas: 30 },
   });
 });

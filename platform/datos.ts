@@ -9,7 +9,7 @@ import { crearMemoria } from '@/core/memoria';
 import { type Modulos } from '@/core/modulos';
 import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_RESPUESTA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { cambiarModulo, modulosDe } from './modulos';
+import { cambiarModulo, cambiosDe, modulosDe } from './modulos';
 
 export type RegistroAutoescuela = Readonly<Pick<Tablas['autoescuelas'], 'id' | 'nombre' | 'creado_en' | 'estado'>>;
 
@@ -70,15 +70,16 @@ export const autoescuelas = crearMemoria<DatosAutoescuelaP | null>({
 });
 
 /**
- * Switches a module. A save replaces all that is stored of the modules and of the planner, which somebody else may have
- * changed since the screen was opened: so both are read just before. Answers what went wrong, or null.
+ * Switches a module. Somebody else may be switching another one: only what changes is sent, with what was stored and did
+ * not fit together. Answers what went wrong, or null.
  */
 export async function guardarModulo(ae: string, cual: keyof Modulos, valor: boolean): Promise<string | null> {
   const escuela = await pedirEscuela(ae);
   if (!escuela.data) return falloDe(escuela) ?? SIN_RESPUESTA;
-  const { modulos: guardados, borrador } = escuela.data.ajustes ?? {};
-  const modulos = cambiarModulo(modulosDe(guardados), cual, valor);
-  const fallo = await guardarModulos(ae, modulos, borrador ?? {});
+  const antes = modulosDe(escuela.data.ajustes?.modulos);
+  const modulos = cambiarModulo(antes, cual, valor);
+  const otros = Object.entries(modulos).filter(([otro, puesto]) => puesto !== antes[otro as keyof Modulos]);
+  const fallo = await guardarModulos(ae, { ...Object.fromEntries(otros), ...cambiosDe(cual, valor) });
   const datos = autoescuelas.leer(ae);
   if (fallo === null && datos) autoescuelas.poner(ae, { ...datos, modulos });
   return fallo;

@@ -11,13 +11,25 @@ export const MODULOS_POR_DEFECTO = {
 
 export const modulosDe = (guardados: Modulos | null | undefined): Modulos => ({ ...MODULOS_POR_DEFECTO, ...guardados });
 
-/** Turns one on with all that it needs, or off with all that hangs from it. */
+/** What goes on with a module, or off, because it needs the one or excludes the other… */
+const CON: Partial<Record<keyof Modulos, Modulos>> = {
+  reservas: { agenda: true, app_alumno: true, borrador: false },
+  chat: { app_alumno: true },
+  borrador: { agenda: true, reservas: false },
+};
+/** …and what hangs from one that goes off. */
+const SIN: typeof CON = {
+  agenda: { borrador: false, reservas: false },
+  app_alumno: { chat: false, reservas: false },
+};
+
+/** A switch with all that it takes along. It fits together with any other one, whichever comes first. */
+export const cambiosDe = (cual: keyof Modulos, valor: boolean): Modulos => ({
+  ...(valor ? CON : SIN)[cual],
+  [cual]: valor,
+});
+
 export function cambiarModulo(modulos: Modulos, cual: keyof Modulos, valor: boolean): Modulos {
-  let nuevos: Modulos = { ...modulos, [cual]: valor };
-  if (valor && cual === 'reservas') nuevos = { ...nuevos, agenda: true, app_alumno: true, borrador: false };
-  if (valor && cual === 'chat') nuevos = { ...nuevos, app_alumno: true };
-  if (valor && cual === 'borrador') nuevos = { ...nuevos, agenda: true, reservas: false };
-  if (!nuevos.agenda) nuevos = { ...nuevos, borrador: false, reservas: false };
-  if (!nuevos.app_alumno) nuevos = { ...nuevos, chat: false, reservas: false };
-  return nuevos;
+  const nuevos = { ...modulos, ...cambiosDe(cual, valor) };
+  return { ...nuevos, ...(!nuevos.agenda && SIN.agenda), ...(!nuevos.app_alumno && SIN.app_alumno) };
 }

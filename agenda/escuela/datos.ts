@@ -1,6 +1,6 @@
 // The agenda of a whole school, for its heads. Nothing of it stays on the phone.
 import { type AjustesAgenda, leerAjustesAgenda } from '@/agenda/datos/ajustes';
-import { mensaje } from '@/agenda/datos/escritura';
+import { mensaje, trasMirar } from '@/agenda/datos/escritura';
 import { examenesEntre } from '@/agenda/datos/examenes';
 import { enInstantes } from '@/agenda/datos/franjas';
 import { alumnosEnFormacion } from '@/agenda/datos/opciones';
@@ -152,7 +152,7 @@ export async function guardarClase(
 export async function borrarClase({ id, alumno_id }: Pick<Franja, 'id' | 'alumno_id'>): Promise<string | null> {
   const esta = supabase.from('franjas').delete().eq('id', id);
   const respuesta = await (alumno_id ? esta.eq('alumno_id', alumno_id) : esta.is('alumno_id', null)).select('id');
-  if (respuesta.error || respuesta.data.length) return mensaje(respuesta);
+  if (respuesta.error || respuesta.data.length) return trasMirar(mensaje(respuesta), id, (actual) => !actual);
   const queda = await supabase.from('franjas').select('id').eq('id', id);
   return queda.data?.length ? AGENDA_ESCUELA_CAMBIADA : mensaje(queda);
 }

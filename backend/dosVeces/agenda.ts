@@ -33,7 +33,7 @@ async function comoEsta(id: string, vez: string, error: string | null): Promise<
 }
 
 /** `queda`: each slot with its minutes from nine o'clock. */
-const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir'> & { queda: string[] })[] = [
+const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'mira'> & { queda: string[] })[] = [
   {
     que: 'a class in a free hour that it fills, and then in another one',
     quien: 'laura.gil',
@@ -88,6 +88,7 @@ const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir'> & { queda: string[] }
   {
     que: 'a mark, and then the other one',
     quien: 'laura.gil',
+    mira: true,
     async abrir() {
       const clase = await franja(0, 45, ID.alumnos.diego);
       return (vez) => agenda.marcarClase(clase, vez === 'primera' ? 'anulada' : 'no_vino');
@@ -97,6 +98,7 @@ const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir'> & { queda: string[] }
   {
     que: 'a student who is taken out of a class, and a slot that is deleted',
     quien: 'laura.gil',
+    mira: true,
     async abrir() {
       const [clase, hueco] = [await franja(0, 45, ID.alumnos.diego), await franja(60, 105)];
       return async () =>

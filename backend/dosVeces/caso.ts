@@ -18,6 +18,8 @@ export type Caso = {
   abrir: () => Promise<Tocar> | Tocar;
   /** Of a tap that asks for several things, what goes astray is the answer to the request with this in it. */
   pierde?: string;
+  /** After the lost answer the app looks for itself whether it is done. */
+  mira?: true;
   /** What is there, without what was there before. */
   hay: string;
   queda: unknown[];
