@@ -1,4 +1,4 @@
-import { type Page } from 'playwright-core';
+import { type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, entrar } from './app';
 
@@ -64,7 +64,14 @@ test('a search finds other teachers’ students; what the head contracts shows o
   await boton(jefa, 'Clases: 0').click();
   await boton(jefa, 'Añadir clases').click();
   await jefa.getByRole('textbox', { name: 'Clases' }).fill('10');
+  const perder = async (ruta: Route) => {
+    await ruta.fetch();
+    await ruta.abort();
+  };
+  await jefa.route('**/clases_pagadas?select=clases*', perder, { times: 2 }); // the app asks again by itself
   await boton(jefa, 'Añadir').click();
+  await jefa.getByText(/^El servidor no responde/).waitFor();
+  await jefa.keyboard.press('Escape');
   await jefa.getByText('Le quedan 10').waitFor();
   await boton(jefa, 'Modificar dadas').click();
   await jefa.getByRole('textbox', { name: 'Clases dadas' }).fill('3');

@@ -91,6 +91,38 @@ test('a usual week is laid once, and its slots get students in one pass; one tha
   expect((await agenda(ID.laura)).slice(-2)).toEqual(['09:00 a 09:45 Marta', '09:45 a 10:15 Irene']);
 });
 
+test('when the line breaks, the students whose slots got no answer stay chosen', async () => {
+  await vaciar(ID.laura);
+  await velmora.backend.sql(
+    'insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4), ($1, $2, $5, $6)',
+    [ID.escuelas.puente, ID.laura, a(9), a(12), a(16), a(17)],
+  );
+  const pagina = await abrir('laura.gil', '/poner-rellenar');
+  await boton(pagina, 'Semana siguiente').click();
+  await boton(pagina, 'Poner alumno a las 09:00').click();
+  for (const alumno of [/^Diego/, /^Irene/])
+    await pagina.getByRole('dialog').getByRole('button', { name: alumno }).click();
+
+  await pagina.route('**/rest/v1/**', (ruta) => ruta.abort());
+  await pagina.route('**/rpc/profesor_poner_alumno', async (ruta) => {
+    await ruta.fetch(); // the first one is in the agenda
+    await ruta.abort();
+  });
+  await boton(pagina, 'Guardar 2 alumnos').click();
+  await listo(pagina);
+  await boton(pagina, 'Reintentar').waitFor();
+  await pagina.unrouteAll();
+  await boton(pagina, 'Reintentar').click();
+  await boton(pagina, 'Guardar 1 alumno').click();
+  await listo(pagina);
+  expect(await agenda(ID.laura)).toEqual([
+    '09:00 a 09:45 Diego',
+    '09:45 a 12:00 libre',
+    '16:00 a 16:45 Irene',
+    '16:45 a 17:00 libre',
+  ]);
+});
+
 test('a class goes into a free hour or beside it; a lost request is told and keeps what was chosen, a lost answer changes nothing', async () => {
   await vaciar(ID.laura);
   await velmora.backend.sql('insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4)', [

@@ -41,7 +41,7 @@ const enServidor = (id: string) =>
     )
     .then(([fila]) => JSON.parse(fila?.clase ?? 'null'));
 
-test('a class with three faults, in the middle of which the app dies', async () => {
+test('a class with three faults, in the middle of which the phone’s clock is put forward and the app dies', async () => {
   const pagina = await enElCoche('Diego');
   await boton(pagina, 'Empezar la práctica').click();
   await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 50), RUTA);
@@ -56,6 +56,8 @@ test('a class with three faults, in the middle of which the app dies', async () 
   await boton(pagina, 'Saltar').click();
   await cifra(pagina, 'faltas: 2').waitFor();
 
+  await pagina.clock.setSystemTime((await pagina.evaluate(() => Date.now())) + 20 * 60_000);
+  await pagina.clock.runFor(2000);
   await pagina.reload();
   await cifra(pagina, 'faltas: 2').waitFor();
   await cifra(pagina, /^tiempo: 05:/).waitFor();

@@ -10,6 +10,7 @@ import { FilaPoner } from '@/agenda/poner/FilaPoner';
 import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
 import { HojaElegirAlumno } from '@/agenda/poner/HojaElegirAlumno';
 import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
+import { type Franja } from '@/core/agenda';
 import { useAhora } from '@/core/ahora';
 import {
   diaYFecha,
@@ -76,11 +77,19 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
 
   const minutos = opciones?.defecto ?? 45;
   const primeras = agenda ? primerasClases(agenda.franjas, minutos, ahora) : [];
-  const libres = primeras.map((clase) => elegidas[clase.franja.id] ?? clase);
+  /** None once the slot has changed: its class is in the agenda, most likely, and this is what the class has left free. */
+  const elegidaPara = ({ id, actualizado_en }: Franja) => {
+    const clase = elegidas[id];
+    return clase?.franja.actualizado_en === actualizado_en ? clase : undefined;
+  };
+  const libres = primeras.map((clase) => elegidaPara(clase.franja) ?? clase);
   const porDia = semanaDe(lunes)
     .map((dia) => libres.filter(({ franja }) => inicioDia(franja.inicio) === dia))
     .filter((suyas) => suyas.length);
-  const puestas = libres.flatMap(({ franja }) => elegidas[franja.id] ?? []);
+  // They wait for the week to be read again.
+  const puestas = agenda
+    ? libres.flatMap(({ franja }) => elegidaPara(franja) ?? [])
+    : Object.values(elegidas).filter((clase) => clase !== null);
   const nombreDe = (alumno: string) => opciones?.alumnos.find(({ id }) => id === alumno)?.nombre ?? 'Alumno';
 
   const puesto = libres.findIndex(({ franja }) => franja.id === abierto);
@@ -93,7 +102,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   function elegido(alumno: string | null) {
     if (!abierta) return;
     elegir({ ...elegidas, [abierta.franja.id]: alumno ? { ...abierta, alumno } : null });
-    abrir(libres.slice(puesto + 1).find(({ franja }) => !elegidas[franja.id])?.franja.id ?? null);
+    abrir(libres.slice(puesto + 1).find(({ franja }) => !elegidaPara(franja))?.franja.id ?? null);
   }
 
   return (
@@ -108,7 +117,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
                   ? `Guardar ${contar(puestas.length, 'alumno')}`
                   : 'Elige algún alumno'
             }
-            desactivado={lote.ocupado || !puestas.length}
+            desactivado={lote.ocupado || !agenda || !puestas.length}
             onPress={() => lote.escribir((alto) => ponerAlumnos(puestas, alto))}
           />
           {lote.ocupado && <Boton variante="suave" texto="Cancelar" onPress={lote.cancelar} />}
@@ -142,7 +151,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
               <Grupo>
                 {suyas.map((clase, i) => {
                   const { franja } = clase;
-                  const suya = elegidas[franja.id];
+                  const suya = elegidaPara(franja);
                   const quedan = { inicio: clase.inicio, fin: franja.fin };
                   return (
                     <FilaPoner
