@@ -60,7 +60,7 @@ const conTokenNuevo =
   };
 
 /** The client itself renews an old token first, for up to 80 seconds, and no limit of a request begins before that. */
-const fichaGuardada = async () => (await sesionGuardada())?.access_token ?? null;
+const tokenGuardado = async () => (await sesionGuardada())?.access_token ?? null;
 
 export const supabase: Cliente = createClient<Base>(config.servidor, config.clave, {
   auth: {
@@ -73,7 +73,7 @@ export const supabase: Cliente = createClient<Base>(config.servidor, config.clav
   global: { fetch: conLimite(LIMITE_RESPUESTA, conTokenNuevo(bienEntendido(insistente()))) },
 });
 
-supabase['accessToken'] = fichaGuardada; // as an option it would take the accounts away
+supabase['accessToken'] = tokenGuardado; // as an option it would take the accounts away
 /** A channel is refused without a 401. Nobody waits for it: messages are read by requests. */
 supabase.realtime.accessToken = async () => (await supabase.auth.getSession()).data.session?.access_token ?? null;
 
@@ -82,7 +82,7 @@ supabase.realtime.accessToken = async () => (await supabase.auth.getSession()).d
  * to begin.
  */
 export const sinPrisa: Cliente = createClient<Base>(config.servidor, config.clave, {
-  accessToken: fichaGuardada,
+  accessToken: tokenGuardado,
   global: { fetch: conLimite(LIMITE_PETICION, conTokenNuevo(bienEntendido())) },
 });
 

@@ -26,7 +26,10 @@ export const tituloFallo = (error: string, noHecho: string): string =>
 /** Milliseconds that somebody waits to hear what became of a change without an answer. */
 const PACIENCIA = 5000;
 
-/** What to say of a change of a slot: nothing, when only its answer got lost. `hecha` knows it by the slot, null when it is gone. */
+/**
+ * What to say of a change of a slot: nothing, when only its answer got lost. `hecha` tells by the slot as it stands now,
+ * null when it is gone.
+ */
 export async function trasMirar(
   error: string | null,
   id: string,

@@ -86,7 +86,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   const porDia = semanaDe(lunes)
     .map((dia) => libres.filter(({ franja }) => inicioDia(franja.inicio) === dia))
     .filter((suyas) => suyas.length);
-  // They wait for the week to be read again.
+  // Until the week is read again, they are only counted.
   const puestas = agenda
     ? libres.flatMap(({ franja }) => elegidaPara(franja) ?? [])
     : Object.values(elegidas).filter((clase) => clase !== null);
