@@ -9,7 +9,8 @@
 --           cascade or the server's own work the current user is the owner. Policies have no check for deletions, so
 --           every table that grants them has a trigger that refuses
 --
--- Helpers of policies stand in a subquery, `(select privado.x())`, so that they run once per statement, not per row.
+-- Helpers stand in a subquery, `(select privado.x())`, in policies and wherever a procedure reads many rows: so they run
+-- once per statement, not per row.
 -- Nobody but the owner may name what is in `privado`; policies and triggers reach it all the same.
 
 -- A hosted project gives every new table to everybody.

@@ -214,7 +214,7 @@ end $$;
 
 create function que_dirijo() returns setof uuid
 language sql stable security definer set search_path = public, pg_temp as $$
-  select id from autoescuelas where id = any (privado.dirijo()) order by nombre
+  select id from autoescuelas where id = any ((select privado.dirijo())::uuid[]) order by nombre
 $$;
 
 -- The signature under the school's certificates, those that still lack one included.
@@ -1122,8 +1122,9 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select p.id, p.nombre, todo.nombre_pila, todo.apellidos, todo.nickname, todo.email_contacto, todo.dni, p.estado,
     p.rol, todo.debe_cambiar_clave
   from privado.profesores_en(p_ae) p
-  left join perfiles todo on todo.id = p.id and (p_ae = any (privado.dirijo()) or privado.staff())
-  where todo.id is not null or p_ae = privado.mi_escuela()
+  left join perfiles todo
+    on todo.id = p.id and (p_ae = any ((select privado.dirijo())::uuid[]) or (select privado.staff()))
+  where todo.id is not null or p_ae = (select privado.mi_escuela())
   order by p.nombre
 $$;
 comment on function profesores_de is 'May be null: nombre_pila, apellidos, nickname, email_contacto, dni, debe_cambiar_clave';
@@ -1143,8 +1144,11 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select a.id, privado.nombre_completo(a)
   from alumnos a
   where a.id = any (p_ids) and (
-    exists (select from privado.mudanzas m where m.alumno_id = a.id and m.autoescuela_id = any (privado.veo()))
-    or exists (select from sesiones s where s.alumno_id = a.id and s.profesor_id = privado.yo())
+    exists (
+      select from privado.mudanzas m
+      where m.alumno_id = a.id and m.autoescuela_id = any ((select privado.veo())::uuid[])
+    )
+    or exists (select from sesiones s where s.alumno_id = a.id and s.profesor_id = (select privado.yo()))
   )
 $$;
 
@@ -1222,7 +1226,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   with practicas as (
     select autoescuela_id, profesor_id, alumno_id, inicio, fin, metros, inicio > now() - interval '30 days' as reciente
     from sesiones
-    where autoescuela_id = any (privado.dirijo()) and tipo = 'practica' and fin is not null
+    where autoescuela_id = any ((select privado.dirijo())::uuid[]) and tipo = 'practica' and fin is not null
   )
   select e.id, e.nombre, p.*, a.*, s.*
   from autoescuelas e
@@ -1247,7 +1251,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
     from practicas
     where autoescuela_id = e.id
   ) s
-  where e.id = any (privado.dirijo())
+  where e.id = any ((select privado.dirijo())::uuid[])
   order by e.nombre
 $$;
 comment on function resumen_admin is 'May be null: ultima_practica';
@@ -1269,7 +1273,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   cross join lateral (
     select max(inicio) as ultima from sesiones where profesor_id = p.id and tipo = 'practica' and fin is not null
   ) u
-  where e.id = any (privado.dirijo())
+  where e.id = any ((select privado.dirijo())::uuid[])
   order by p.estado = 'baja', p.nombre
 $$;
 comment on function profesores_admin is 'May be null: ultima_practica, nickname, email_contacto';
@@ -1307,7 +1311,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   join autoescuelas e on e.id = s.autoescuela_id
   where s.profesor_id = p_profesor and s.tipo = 'practica' and s.fin is not null
     and s.inicio >= privado.medianoche(p_desde) and s.inicio < privado.medianoche(p_hasta + 1)
-    and (e.id = any (privado.dirijo()) or privado.staff())
+    and (e.id = any ((select privado.dirijo())::uuid[]) or (select privado.staff()))
   order by s.inicio
 $$;
 

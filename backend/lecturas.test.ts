@@ -114,3 +114,31 @@ it.each(Object.entries(LECTURAS))('answers every read of %s', async (usuario, di
   }
   expect(fallos).toEqual([]);
 });
+
+it('works out who is reading once for each read, not for each row', async () => {
+  // As for somebody whose school has most of the rows.
+  for (const indice of ['indexscan', 'indexonlyscan', 'bitmapscan']) await b.sql(`set enable_${indice} = off`);
+  await b.sql(`set track_functions = 'all'`);
+  await b.sql('update alumnos set profesor_id = null');
+  const [carmen, andres] = [await b.cliente('carmen.vidal'), await b.cliente('andres.luna')];
+  const lecturas = {
+    resumen_admin: () => carmen.rpc('resumen_admin'),
+    profesores_admin: () => carmen.rpc('profesores_admin'),
+    que_dirijo: () => carmen.rpc('que_dirijo'),
+    profesores_de: () => carmen.rpc('profesores_de', { p_ae: E }),
+    agenda_profesor: () => carmen.rpc('agenda_profesor', { p_profesor: P, p_desde: dia(-900), p_hasta: dia(1) }),
+    alumnos: () => andres.from('alumnos').select('id'),
+    sesiones: () => andres.from('sesiones').select('id'),
+  };
+  const veces: Record<string, number> = {};
+  for (const [lectura, leer] of Object.entries(lecturas)) {
+    await b.sql('select pg_stat_reset()');
+    expect((await leer()).data?.length).toBeGreaterThan(0);
+    await b.sql('select pg_stat_force_next_flush()');
+    const [fila] = await b.sql(
+      `select max(calls) as veces from pg_stat_user_functions where funcname in ('dirijo', 'mi_escuela', 'staff', 'daba_clase')`,
+    );
+    veces[lectura] = Number(fila?.veces);
+  }
+  expect(Object.entries(veces).filter(([, n]) => n > 4)).toEqual([]);
+});
