@@ -56,7 +56,8 @@ export async function enviar(
       .eq('id', op.id)
       .select('id');
     if (error) return comoFallo(error, status);
-    return data.length || op.alta ? null : insertar();
+    // A student who is at another school by now is there for the classes that wait, but takes no changes.
+    return data.length || (op.alta && !op.campos?.length) ? null : insertar();
   }
 
   /** Another phone of the same teacher may have gone on with the class, ended it, or had it signed. */

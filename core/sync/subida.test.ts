@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Fallo } from '@/core/peticiones';
+import { REPETIDA, type Fallo } from '@/core/peticiones';
 import { type OpCola } from './cola';
 import { destino } from './subida';
 
@@ -16,6 +16,7 @@ test.each<[op: Partial<OpCola>, fallo: Fallo, antes: number, destino: ReturnType
   [{ op: 'delete' }, PASAJERO, 30, 'descartar'],
   [{ tabla: 'alumnos', campos: ['dni'] }, PERMANENTE, 5, 'descartar'],
   [{ tabla: 'alumnos', alta: true }, PERMANENTE, 500, 'contar'],
+  [{ tabla: 'alumnos', alta: true }, fallo(REPETIDA), 5, 'descartar'],
   [{ tabla: 'notas' }, PERMANENTE, 500, 'contar'],
   [{}, PERMANENTE, 4, 'avisar'],
   [{}, PASAJERO, 500, 'contar'],

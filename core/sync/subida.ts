@@ -1,5 +1,5 @@
 import { type Cliente } from '@/core/base';
-import { esRechazo, type Fallo } from '@/core/peticiones';
+import { esRechazo, REPETIDA, type Fallo } from '@/core/peticiones';
 import { esMia } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { type Cola, type OpCola } from './cola';
@@ -18,8 +18,12 @@ export type Piezas = {
 const esPermanente = ({ code, message }: Fallo) =>
   /^(42501|2[23]|PGRST1)/.test(code) || /row-level security|violates|invalid input/i.test(message);
 
-/** What a teacher recorded stays until the server has it. Other changes give way after too many refusals. */
-const imprescindible = ({ tabla, op, alta }: OpCola) => op === 'upsert' && (tabla !== 'alumnos' || !!alta);
+/**
+ * What a teacher recorded stays until the server has it, and so does a student whom it has never seen. Other changes give
+ * way after too many refusals.
+ */
+const imprescindible = ({ tabla, op, alta }: OpCola, { code }: Fallo) =>
+  op === 'upsert' && (tabla !== 'alumnos' || (!!alta && code !== REPETIDA));
 
 type Destino = 'contar' | 'avisar' | 'descartar';
 
@@ -27,7 +31,7 @@ type Destino = 'contar' | 'avisar' | 'descartar';
 export function destino(op: OpCola, fallo: Fallo): Destino {
   const veces = (op.intentos ?? 0) + 1;
   const permanente = esPermanente(fallo);
-  if (!imprescindible(op) && veces > (permanente ? ATASCO : 30)) return 'descartar';
+  if (!imprescindible(op, fallo) && veces > (permanente ? ATASCO : 30)) return 'descartar';
   return permanente && veces === ATASCO ? 'avisar' : 'contar';
 }
 
