@@ -2,6 +2,7 @@ import { type Cliente } from '@/core/base';
 import { iso } from '@/core/fechas';
 import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Consulta, type Fallo } from '@/core/peticiones';
 import { type Repo } from '@/core/repo';
+import { uuid } from '@/core/uuid';
 import { type Cola } from './cola';
 import { type Puesto } from './envio';
 import { COLUMNAS_NOTA, COLUMNAS_SESION, filaAAlumno, filaANota, filasASesion, type FilaEvento } from './filas';
@@ -25,6 +26,9 @@ export function crearBajada({
   marcha,
   alMudarse,
 }: Piezas): (puesto: Puesto) => Promise<Fallo | null> {
+  /** The latest change that has come, and when it did, by the clock of this process. */
+  let visto = { ultimo: '', en: 0 };
+
   return async function bajar({ yo, escuela }) {
     if (!escuela) return null;
     const sigue = marcha.seguir();
@@ -36,7 +40,7 @@ export function crearBajada({
     try {
       marcha.publicar({ fase: 'sincronizando' });
       const inicio = performance.now();
-      const [suya, leido] = await Promise.all([escuelaDe(supabase, yo), leer(supabase, escuela, marca.desde)]);
+      const [suya, leido] = await Promise.all([escuelaDe(supabase, yo), leer(supabase, repo, escuela, marca.desde)]);
       if (!sigue()) {
         marcha.publicar({ fase: 'reposo' });
         return null;
@@ -56,9 +60,10 @@ export function crearBajada({
       repo.fusionar(leido.descarga, (tabla, id) => tocados.has(tabla + id), yo);
       if (leido.ultimo) {
         // The lists were read side by side: a row may have changed between two of them, or just before, while its own
-        // change from here was still under way.
-        const margen = performance.now() - inicio + LIMITE_PETICION;
-        marca.mover(iso(Date.parse(leido.ultimo) - margen));
+        // change from here was still under way. So what came last comes again, until a download begins long after it.
+        if (leido.ultimo !== visto.ultimo) visto = { ultimo: leido.ultimo, en: performance.now() };
+        const margen = LIMITE_PETICION - (inicio - visto.en);
+        marca.mover(margen > 0 ? iso(Date.parse(leido.ultimo) - margen) : leido.ultimo);
       }
       marcha.publicar({ ...trasFallo(null), online: true });
       return null;
@@ -83,7 +88,7 @@ const SIN_NOTAS = ['42P01', '42703', 'PGRST200', 'PGRST205'];
 /** `ultimo`: the latest change read; null when there was none, or when notes may be missing. */
 type Leido = { descarga: Descarga; ultimo: string | null; fallo?: undefined } | { fallo: Fallo };
 
-async function leer(supabase: Cliente, escuela: string, desde: string): Promise<Leido> {
+async function leer(supabase: Cliente, repo: Repo, escuela: string, desde: string): Promise<Leido> {
   // `enQue`: the column with the school. Of its students a school has the whole past, also what was given elsewhere.
   const lista = <F extends Record<C, string>, C extends string>(enQue: string, clave: C, pedir: () => Consulta<F>) =>
     leerTodas<F>((_desde, _hasta, ultima) =>
@@ -94,37 +99,44 @@ async function leer(supabase: Cliente, escuela: string, desde: string): Promise<
         .limit(PAGINA),
     );
 
-  const [alumnos, sesiones, notas, idsAlumnos, idsSesiones, abiertas] = await Promise.all([
+  const [alumnos, sesiones, notas, abiertas, cuantosAlumnos, cuantasSesiones] = await Promise.all([
     lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('*').gt('actualizado_en', desde)),
     lista('escuela_actual', 'id', () => supabase.from('sesiones').select(COLUMNAS_SESION).gt('actualizado_en', desde)),
     lista('escuela_actual', 'sesion_id', () =>
       supabase.from('notas_clase').select(COLUMNAS_NOTA).gt('actualizado_en', desde),
     ),
-    lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('id')),
-    lista('escuela_actual', 'id', () => supabase.from('sesiones').select('id')),
     lista('escuela_actual', 'id', () => supabase.from('sesiones').select('id').is('fin', null)),
+    contar(() => supabase.from('alumnos').select('id', SOLO_CUANTAS).eq('autoescuela_id', escuela)),
+    contar(() => supabase.from('sesiones').select('id', SOLO_CUANTAS).eq('escuela_actual', escuela)),
   ]);
   if (alumnos.fallo) return alumnos;
   if (sesiones.fallo) return sesiones;
+  if (abiertas.fallo) return abiertas;
+  const [eventos, idsAlumnos, idsSesiones] = await Promise.all([
+    leerEventos(
+      supabase,
+      sesiones.filas.map(({ id }) => id),
+    ),
+    idsDe(cuantosAlumnos, repo.alumnosPorId().values(), alumnos.filas, () =>
+      lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('id')),
+    ),
+    idsDe(cuantasSesiones, repo.todasLasSesiones(), sesiones.filas, () =>
+      lista('escuela_actual', 'id', () => supabase.from('sesiones').select('id')),
+    ),
+  ]);
+  if (eventos.fallo) return eventos;
   if (idsAlumnos.fallo) return idsAlumnos;
   if (idsSesiones.fallo) return idsSesiones;
-  if (abiertas.fallo) return abiertas;
-  const eventos = await leerEventos(
-    supabase,
-    sesiones.filas.map(({ id }) => id),
-  );
-  if (eventos.fallo) return eventos;
 
   const filasNotas = notas.filas ?? [];
   const faltanNotas = notas.fallo && !SIN_NOTAS.includes(notas.fallo.code);
-  const ids = (filas: readonly ConId[]) => new Set(filas.map(({ id }) => id));
   return {
     descarga: {
       alumnos: alumnos.filas.map(filaAAlumno),
       sesiones: sesiones.filas.map((fila) => filasASesion(fila, eventos.filas.get(fila.id) ?? [])),
       notas: new Map(filasNotas.map((fila) => [fila.sesion_id, filaANota(fila)])),
-      idsAlumnos: ids(idsAlumnos.filas),
-      idsSesiones: ids(idsSesiones.filas),
+      idsAlumnos: idsAlumnos.ids,
+      idsSesiones: idsSesiones.ids,
       abiertas: ids(abiertas.filas),
     },
     ultimo: faltanNotas
@@ -137,6 +149,43 @@ async function leer(supabase: Cliente, escuela: string, desde: string): Promise<
 }
 
 type ConId = { id: string };
+const ids = (filas: readonly ConId[]) => new Set(filas.map(({ id }) => id));
+
+const SOLO_CUANTAS = { count: 'exact', head: true } as const;
+
+interface Cuenta extends PromiseLike<{ count: number | null }> {
+  lt(columna: 'id', valor: string): this;
+  gte(columna: 'id', valor: string): this;
+}
+
+/** How many rows there are before some id, and from it on. */
+async function contar(pedir: () => Cuenta) {
+  const corte = uuid();
+  const [antes, desde] = await Promise.all([pedir().lt('id', corte), pedir().gte('id', corte)]);
+  return { corte, antes: antes.count, desde: desde.count };
+}
+
+/**
+ * The ids of all rows that the school has. They only tell what was deleted, and there are more of them each year: so they
+ * are not read while there are as many rows as this phone has from there, with those that have just come.
+ *
+ * A row that the phone lacks could make up for a deleted one. That is why they are counted in two parts, cut somewhere
+ * else each time: before long the two are in different ones.
+ */
+async function idsDe(
+  { corte, antes, desde }: Awaited<ReturnType<typeof contar>>,
+  aqui: Iterable<ConId & { enServidor?: true }>,
+  nuevas: readonly ConId[],
+  listar: () => ReturnType<typeof leerTodas<ConId>>,
+): Promise<{ ids: ReadonlySet<string>; fallo: null } | { fallo: Fallo }> {
+  const sabidas = ids(nuevas);
+  for (const { id, enServidor } of aqui) if (enServidor) sabidas.add(id);
+  let sabidasAntes = 0;
+  for (const id of sabidas) if (id < corte) sabidasAntes++;
+  if (antes === sabidasAntes && desde === sabidas.size - sabidasAntes) return { ids: sabidas, fallo: null };
+  const { filas, fallo } = await listar();
+  return fallo ? { fallo } : { ids: ids(filas), fallo };
+}
 
 /** The faults of some classes, by class, as they happened. */
 async function leerEventos(supabase: Cliente, sesiones: readonly string[]) {

@@ -406,6 +406,84 @@ test('what a teacher made before being moved to another school stays with the ol
   expect(nombres().sort()).toEqual(suyos.map(({ nombre }) => nombre).sort());
 });
 
+/** What a phone asks for to bring itself up to date. */
+async function pideAlBajar({ app, red }: Telefono): Promise<string[]> {
+  const pedidas: string[] = [];
+  red.retener = true;
+  const bajada = app.sync.bajarCambios().then(() => (red.retener = false));
+  while (red.retener) {
+    await respiro();
+    for (const peticion of red.peticiones.splice(0)) {
+      pedidas.push(peticion.que);
+      await peticion.llega();
+    }
+  }
+  await bajada;
+  return pedidas;
+}
+
+test('a download without anything new costs the same however many classes there are', async () => {
+  const t = await telefonoDe('laura.gil');
+  const reloj = vi.spyOn(performance, 'now');
+  let ahora = performance.now();
+  /** What is new may come again for some minutes. */
+  const sinNovedad = async () => {
+    for (let i = 0; i < 2; i++) {
+      reloj.mockReturnValue((ahora += 300_000));
+      await t.app.sync.bajarCambios();
+    }
+    return pideAlBajar(t);
+  };
+  const antes = await sinNovedad();
+  const [alumno] = t.app.repo.listarAlumnos();
+  await backend.sql(
+    `insert into sesiones (autoescuela_id, alumno_id, profesor_id, inicio, fin)
+     select $1, $2, $3, now() - n * interval '1 hour', now() from generate_series(1, 3000) n`,
+    [EL_PUENTE, alumno?.id, t.puesto.yo],
+  );
+  const despues = await sinNovedad();
+  reloj.mockRestore();
+  expect(t.app.repo.listarSesionesDe(alumno?.id ?? '').length).toBeGreaterThan(3000);
+  expect(despues).toHaveLength(antes.length);
+  expect(antes.length).toBeLessThan(10);
+  await backend.sql(`delete from sesiones where alumno_id = $1 and metros is null`, [alumno?.id]);
+});
+
+test('a class deleted on the server goes from each phone, whatever else came or is missing there', async () => {
+  const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
+  const [una, otra, propia] = a.app.repo.todasLasSesiones().filter((s) => s.profesorId === a.puesto.yo && s.fin);
+  const borrar = (id = '') => backend.sql('delete from sesiones where id = $1', [id]);
+  const nueva = clase(a);
+  a.app.repo.guardarSesion(nueva);
+  await a.app.sync.subirPendientes();
+  await borrar(una?.id);
+  for (const { app } of [a, b]) {
+    await app.sync.bajarCambios();
+    expect(app.repo.obtenerSesion(una?.id ?? '')).toBeNull();
+    expect(app.repo.obtenerSesion(nueva.id)).not.toBeNull();
+  }
+
+  // The own deletion still waits: as many are there as here.
+  b.app.repo.borrarSesion(propia?.id ?? '');
+  await borrar(otra?.id);
+  await b.app.sync.bajarCambios();
+  await b.app.sync.subirPendientes();
+  await b.app.sync.bajarCambios();
+  expect(b.app.repo.obtenerSesion(otra?.id ?? '')).toBeNull();
+
+  // Of two that came long ago one is damaged on this phone.
+  const [danada, borrada] = ['0', 'f'].map((cifra) => cifra.repeat(7) + uuid().slice(7));
+  for (const id of [danada, borrada]) b.app.repo.guardarSesion(clase(b, { id }));
+  await b.app.sync.subirPendientes();
+  await b.app.sync.bajarCambios();
+  b.disco.set(`ae_sesion:${danada}`, '{');
+  b.app.marcha.marca().mover(new Date().toISOString());
+  b.reiniciar();
+  await borrar(borrada);
+  await b.app.sync.bajarCambios();
+  expect([danada, borrada].map((id = '') => b.app.repo.obtenerSesion(id))).toEqual([null, null]);
+});
+
 test('a change of a student who is at another school for a while waits until he is back', async () => {
   const t = await telefonoDe('laura.gil');
   const { id } = t.app.repo.crearAlumno({ nombre: 'Ada', apellidos: 'Cid' });
