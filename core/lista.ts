@@ -24,7 +24,8 @@ type Sitio<T> = {
 
 /** Records of one kind. A school has thousands of them, and a change writes only its own. Readers share them. */
 export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes, alDia = (r) => r }: Sitio<T>): Lista<T> {
-  type Fila = { registro: T; texto: string };
+  /** Its text would take as much memory again, and the length of that tells of nearly every change. */
+  type Fila = { registro: T; largo: number };
   let filas: Map<string, Fila> | null = null;
   let registros: readonly T[] | null = null;
 
@@ -40,7 +41,7 @@ export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes, alDia = (r
     filas = new Map();
     for (const [clave, texto] of kv.leerGrupo(prefijo)) {
       try {
-        filas.set(clave.slice(prefijo.length), { registro: JSON.parse(texto) as T, texto });
+        filas.set(clave.slice(prefijo.length), { registro: JSON.parse(texto) as T, largo: texto.length });
       } catch {} // a damaged one does not take the others with it
     }
     return filas;
@@ -53,9 +54,10 @@ export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes, alDia = (r
     for (const nuevo of poner) {
       const clave = claveDe(nuevo);
       const texto = JSON.stringify(nuevo);
-      if (todas.get(clave)?.texto === texto) continue;
+      const previa = todas.get(clave);
+      if (previa?.largo === texto.length && JSON.stringify(previa.registro) === texto) continue;
       // Read back from the text: whoever made the record may go on changing it.
-      todas.set(clave, { texto, registro: JSON.parse(texto) as T });
+      todas.set(clave, { registro: JSON.parse(texto) as T, largo: texto.length });
       cambios[prefijo + clave] = texto;
     }
     if (Object.keys(cambios).length) registros = null;

@@ -95,9 +95,16 @@ test('a class of one student leaves the lists of the others as they are', () => 
   for (const [id, alumnoId] of ['a1', 'a2', 'b1'].map((id) => [id, id.slice(0, 1)] as const))
     repo.guardarSesion({ ...clase, id, alumnoId });
   const [a, b, nadie] = ['a', 'b', 'c'].map(repo.listarSesionesDe);
-  repo.guardarBorradorSesion({ ...clase, id: 'b1', alumnoId: 'b', metros: 9 });
+  const puntos = [punto(0)];
+  const cambiada = { ...clase, id: 'b1', alumnoId: 'b', metros: 9, puntos };
+  repo.guardarBorradorSesion(cambiada);
   expect(repo.listarSesionesDe('a')).toBe(a);
-  expect(repo.listarSesionesDe('b')).not.toBe(b);
+  const despues = repo.listarSesionesDe('b');
+  expect(despues).not.toBe(b);
+  repo.guardarBorradorSesion(cambiada);
+  puntos.push(punto(1)); // its maker goes on with it
+  expect(repo.listarSesionesDe('b')).toBe(despues);
+  expect(despues[0]?.puntos).toEqual([punto(0)]);
   expect(repo.listarSesionesDe('c')).toBe(nadie);
 });
 
