@@ -56,6 +56,7 @@ const OTRA = clase(241);
 const SIN_LEER = clase();
 const FIRMADA = clase(241, 257);
 const INTERRUMPIDA = clase(241, undefined, { fin: null });
+const A_MEDIAS = clase(241, undefined, { fin: null, metros: 5000 });
 const SIN_GPS = clase(241, undefined, { gps: { cobertura: 40, huecos: 1, sinGps: 900 } });
 const EN_MOTO = clase(800, undefined, { vehiculoId: 'moto' });
 // In a school without vehicles.
@@ -74,6 +75,7 @@ test.each([
   ['a colleague gave it without GPS', 'coche', [UNA], [UNA, SIN_GPS], 241],
   ['the server has not heard of it', 'coche', [UNA, OTRA], [UNA], 258],
   ['nor that it is signed', 'coche', [UNA, FIRMADA], [UNA, OTRA], 257],
+  ['another phone went on with it', 'coche', [UNA, A_MEDIAS], [UNA, OTRA], 258],
   ['it was signed on another phone', 'coche', [UNA, OTRA], [UNA, FIRMADA], 257],
   ['the motorbike went out later', 'coche', [OTRA, EN_MOTO], [], 258],
   ['the car went out later', 'moto', [EN_MOTO, OTRA], [], 817],

@@ -73,8 +73,8 @@ export function kmDeCoche(
     sesion.vehiculoId ?? (esMia(sesion, yo) ? grupoDe(obtenerAlumno(sesion.alumnoId)?.permiso) : null);
   const leida = ({ ficha }: Clase) => Number(ficha?.kmFinal != null);
   const clases = [...todasLasSesiones().filter((sesion) => cocheDe(sesion) === coche), ...enServidor];
-  // The same class may be signed already on one of the two.
-  clases.sort((a, b) => b.inicio - a.inicio || leida(b) - leida(a));
+  // Of the same class one of the two may know more: that it is signed, or how far it went on.
+  clases.sort((a, b) => b.inicio - a.inicio || leida(b) - leida(a) || Number(b.metros) - Number(a.metros));
   for (const clase of clases) {
     const km = kmAlAcabar(clase);
     if (km !== null) return km;
