@@ -85,7 +85,13 @@ test('without coverage the class is recorded all the same, and goes up later', a
   const pagina = await enElCoche('Alba');
   await pagina.getByRole('textbox', { name: 'Avisarme a los minutos' }).fill('7');
   await pagina.context().setOffline(true);
+  await pagina.clock.pauseAt((await pagina.evaluate(() => Date.now())) + 1000);
   await boton(pagina, 'Empezar la práctica').click();
+  // The second tap of a hurried finger notes no fault.
+  const { x, y } = (await boton(pagina, 'Apuntar una falta aquí').boundingBox()) ?? { x: NaN, y: NaN };
+  await pagina.clock.runFor(220);
+  await pagina.mouse.click(x + 20, y + 20);
+  await pagina.clock.resume();
   await boton(pagina, 'Apuntar una falta aquí').click();
   await boton(pagina, 'Más tarde').click();
   await pagina.getByText('Falta apuntada', { exact: true }).waitFor();

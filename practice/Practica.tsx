@@ -10,6 +10,7 @@ import { pantalla } from '@/device/pantalla';
 import { esDescartable, horaEn } from '@/records/sesiones';
 import { vibrar } from '@/ui/botones/vibrar';
 import { C } from '@/ui/tokens';
+import { Escudo } from '@/ui/ventanas/Escudo';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { cancelarAvisoClase, programarAvisoClase } from './clase/avisoClase';
 import { abrirClase, useClase } from './clase/claseEnCurso';
@@ -129,6 +130,8 @@ export function Practica() {
   return (
     <View style={e.pantalla}>
       {enPista ? <VistaPista {...comun} /> : <VistaCalle {...comun} guia={guia} />}
+      {/* On small phones the button for faults lies below those of the dialogs. */}
+      <Escudo key={String(empezando || propuesta !== null || !!peticionFin)} />
       <DialogoInicio
         visible={empezando}
         clase={clase}
