@@ -35,6 +35,7 @@ test.each([
   ['frenazo', 'detencion-subita frenada-brusca'],
   ['se sube a la acera', 'bordillo'],
   ['volantaz', 'cambio-carril-brusco'],
+  ['se salta el semáforo', 'semaforo-rojo'],
 ])('%j, which no criterion says, finds what teachers mean by it: %s', (consulta, codigos) =>
   expect(halladas(consulta).join(' ')).toBe(codigos),
 );

@@ -100,33 +100,39 @@ export function buscarFaltas(
 ): TipoFalta[] {
   const grupos = terminos(consulta);
   const nombre = normalizar(consulta);
-  const hallar = (dice: (falta: IndiceFalta, termino: string) => boolean) =>
+  const hallar = (dice: Dice) =>
     indice.filter(
       (falta) => falta.llano === nombre || grupos.every((grupo) => grupo.some((termino) => dice(falta, termino))),
     );
-  const oficiales = hallar(({ texto }, termino) => texto.includes(termino));
-  return (oficiales.length ? oficiales : hallar(enLlano))
-    .map(({ t }) => t)
-    .filter(({ tipica }) => !gravedad || tipica.includes(gravedad));
+  let halladas: IndiceFalta[] = [];
+  for (const dice of [oficial, dicho('de', 5), dicho('con', 4)]) if (!halladas.length) halladas = hallar(dice);
+  return halladas.map(({ t }) => t).filter(({ tipica }) => !gravedad || tipica.includes(gravedad));
 }
 
-/** Shorter beginnings of words say too little: half of the faults have a "fren". */
-const MINIMO_COMIENZO = 5;
+type Dice = (falta: IndiceFalta, termino: string) => boolean;
 
-/** What is said of each fault in the car. The first concept of a rule is what the fault is about. */
+const oficial: Dice = ({ texto }, termino) => texto.includes(termino);
+
+const palabrasDe = (conceptos: readonly string[]) =>
+  [...new Set(conceptos)].flatMap((concepto) => lista((CONCEPTOS_VOZ[concepto] ?? '').replaceAll('=', '')));
+
+/** What is said of each fault in the car. `de`: only what it is about, the first concept of each of its rules. */
 const DICHOS = new Map(
-  Object.entries(REGLAS_VOZ).map(([codigo, reglas]) => {
-    const temas = new Set(lista(reglas, ';').map((regla) => lista(regla, '+')[0] ?? ''));
-    return [codigo, [...temas].flatMap((tema) => lista((CONCEPTOS_VOZ[tema] ?? '').replaceAll('=', '')))];
+  Object.entries(REGLAS_VOZ).map(([codigo, escritas]) => {
+    const reglas = lista(escritas, ';').map((regla) => lista(regla, '+'));
+    return [codigo, { de: palabrasDe(reglas.flatMap(([tema = '']) => tema)), con: palabrasDe(reglas.flat()) }];
   }),
 );
 
-const enLlano = ({ t, texto, llano }: IndiceFalta, termino: string): boolean =>
-  texto.includes(termino) ||
-  llano.includes(termino) ||
-  !!DICHOS.get(t.codigo)?.some(
-    (dicho) => dicho.includes(termino) || (dicho.length >= MINIMO_COMIENZO && termino.startsWith(dicho)),
-  );
+/** `minimo`: shorter beginnings of words say too little. Half of the faults have a "fren". */
+const dicho =
+  (que: 'de' | 'con', minimo: number): Dice =>
+  (falta, termino) =>
+    oficial(falta, termino) ||
+    falta.llano.includes(termino) ||
+    !!DICHOS.get(falta.t.codigo)?.[que].some(
+      (palabra) => palabra.includes(termino) || (palabra.length >= minimo && termino.startsWith(palabra)),
+    );
 
 /** The parts of a query, each with its alternatives. */
 export function terminos(consulta: string): string[][] {
