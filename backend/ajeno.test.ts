@@ -123,8 +123,14 @@ it.each([
   });
   expect([error.context.status, await error.context.json()]).toEqual([401, { error: acabada }]);
   const mensaje = { de: yo, para: ID.diego, cifrado: '', nonce: '', clave_emisor: '', clave_receptor: '' };
-  for (const pedir of [perdido.rpc('solicitar_baja_cuenta'), perdido.from('mensajes').insert(mensaje)])
+  const clave = { perfil_id: yo, clave_publica: '', actualizado_en: LEJOS };
+  for (const pedir of [
+    perdido.rpc('solicitar_baja_cuenta'),
+    perdido.from('mensajes').insert(mensaje),
+    perdido.from('claves_chat').insert(clave),
+  ])
     expect(await pedir).toMatchObject({ status: 401, error: { message: acabada } });
+  expect(await b.sql('select from privado.calendarios where perfil_id = $1', [yo])).toEqual([]);
   const quedan = new Set(await filas());
   expect(antes.filter((fila) => !quedan.has(fila))).toEqual([]);
 });

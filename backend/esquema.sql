@@ -966,6 +966,9 @@ create table claves_chat (
   actualizado_en momento not null -- by the phone's clock
 );
 
+create trigger acceso_nuevo before insert on claves_chat -- what others write from then on would be for that phone
+  for each row execute function privado.exigir_sesion();
+
 create policy ver on claves_chat for select to authenticated
   using ((select privado.yo()) is not null);
 create policy mia on claves_chat to authenticated
@@ -1201,6 +1204,8 @@ create table privado.calendarios (
   perfil_id uuid primary key references perfiles on delete cascade,
   token text not null unique
 );
+create trigger acceso_nuevo before insert on privado.calendarios -- the address is good for ever
+  for each row execute function privado.exigir_sesion();
 
 -- Build numbers of the app: the newest, and the oldest that still gets in.
 create table privado.versiones (
