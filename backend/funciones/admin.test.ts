@@ -213,12 +213,11 @@ describe('teachers', () => {
        from perfiles, unnest(array[-3, 40, 41]) n where id = $1`,
       [ID.ivan, ID.alumnos.diego],
     );
+    await b.sql(`update alumnos set estado = 'baja' where id = '${ID.alumnos.mateo}'`); // he may be taken back one day
     const mudanza = { profesor_id: ID.ivan, autoescuela_id: prueba, mover_alumnos: false };
     expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toMatchObject({ clases_atras: 2 });
     expect(await pedir('ana.bosch', 'mover_profesor', mudanza)).toMatchObject({ alumnos_movidos: 0, clases_atras: 2 });
-    expect(await fila(`select count(*) from alumnos where profesor_id = '${ID.ivan}' and estado <> 'baja'`)).toEqual({
-      count: '0',
-    });
+    expect(await fila(`select count(*) from alumnos where profesor_id = '${ID.ivan}'`)).toEqual({ count: '0' });
     expect(await pedir('ana.bosch', 'eliminar_profesor', { profesor_id: ID.ivan })).toBe(
       'Ha dado prácticas: se da de baja, no se elimina.',
     );

@@ -130,10 +130,10 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
      returning id`,
     [profesor, escuela, destino, datos.mover_alumnos === true],
   );
-  await sql(
-    `update alumnos set profesor_id = null where profesor_id = $1 and autoescuela_id = $2 and estado <> 'baja'`,
-    [profesor, escuela],
-  );
+  await sql(`update alumnos set profesor_id = null where profesor_id = $1 and autoescuela_id = $2`, [
+    profesor,
+    escuela,
+  ]);
   const libres = await sql(
     `update franjas f set alumno_id = null from alumnos a
      where a.id = f.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $3 and f.autoescuela_id = $2
