@@ -131,6 +131,8 @@ begin
     update privado.pasos set hasta = ahora where perfil_id = new.id and hasta is null;
     if new.autoescuela_id is not null then
       insert into privado.pasos (perfil_id, autoescuela_id, desde) values (new.id, new.autoescuela_id, ahora);
+      -- Who reads that he has left gives his classes to others.
+      delete from avisos_direccion where quien_sale = new.id and autoescuela_id = new.autoescuela_id;
     end if;
   end if;
   return null;
@@ -159,8 +161,8 @@ begin
   where profesor_id = new.id and autoescuela_id = old.autoescuela_id and resultado = 'pendiente';
   select count(*) into quedan from privado.por_dar where profesor_id = new.id and autoescuela_id = old.autoescuela_id;
   if quedan > 0 then
-    insert into avisos_direccion (autoescuela_id, texto)
-    values (old.autoescuela_id, (privado.quien_era(new)).nombre || ' ya no da clase aquí. ' || case quedan
+    insert into avisos_direccion (autoescuela_id, quien_sale, texto)
+    values (old.autoescuela_id, new.id, (privado.quien_era(new)).nombre || ' ya no da clase aquí. ' || case quedan
       when 1 then 'Queda 1 clase suya en la agenda: dásela a otro profesor.'
       else format('Quedan %s clases suyas en la agenda: dáselas a otro profesor.', quedan)
     end);
@@ -1054,6 +1056,7 @@ create table avisos_direccion (
   id uuid primary key default gen_random_uuid(),
   autoescuela_id uuid not null,
   texto text not null,
+  quien_sale uuid, -- the notice goes when this person teaches there again
   creado_en timestamptz not null default now(),
   visto_en timestamptz
 );

@@ -157,10 +157,18 @@ const cerrar =
     await entrar(e[quien]);
     expect((await supabase.rpc('solicitar_baja_cuenta')).error).toBeNull();
   };
-const dejarDeEnsenar: Hacer = async ({ carmen }) => {
-  await entrar(carmen);
-  expect((await supabase.rpc('doy_clases', { p_autoescuela: null })).error).toBeNull();
-};
+const volver = deAndres('mover_profesor', ({ laura, norte }) => ({ profesor_id: laura, autoescuela_id: norte }));
+const ensenar =
+  (donde: 'norte' | null): Hacer =>
+  async (e) => {
+    await entrar(e.carmen);
+    expect((await supabase.rpc('doy_clases', { p_autoescuela: donde && e[donde] })).error).toBeNull();
+  };
+const enOrden =
+  (...pasos: Hacer[]): Hacer =>
+  async (e) => {
+    for (const paso of pasos) await paso(e);
+  };
 const terminar: Hacer = async ({ andres, diego }) => {
   await entrar(andres);
   expect(await finalizarFormacion(diego, 'abandono')).toBeNull();
@@ -220,7 +228,13 @@ test.each<[que: string, hacer: Hacer, cambia: Partial<typeof COMO_ERA>]>([
     cerrar('laura'),
     { ...SIN_LAURA, avisos: [QUEDAN_DOS, seBorra('Laura')], profesora: '' },
   ],
-  ['a head stops teaching', dejarDeEnsenar, SIN_CARMEN],
+  [
+    'a teacher moves twice, and comes back to her classes',
+    enOrden(mover(false), volver, mover(false), volver),
+    { companero: SIN_LAURA.companero, profesora: '10 Diego, 12 Marta, 16 libre' },
+  ],
+  ['a head stops teaching', ensenar(null), SIN_CARMEN],
+  ['a head stops teaching and begins again', enOrden(ensenar(null), ensenar('norte')), { jefe: SIN_CARMEN.jefe }],
   [
     'the staff ends her teaching',
     deAna('casa_admin', ({ carmen }) => ({ perfil_id: carmen, autoescuela_id: '' })),
