@@ -149,3 +149,11 @@ test('a class leads back to where it was opened, and the classes still begin wit
   await pagina.getByRole('tab', { name: 'Clases' }).click();
   await boton(/1\.ª clase/).waitFor();
 });
+
+test('who is dropped hears so, instead of writing to a teacher whom nothing reaches', async () => {
+  await velmora.backend.sql(`update alumnos set estado = 'baja' where nombre = 'Diego'`);
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'diego.marin');
+  await pagina.getByRole('tab', { name: 'Mensajes' }).click();
+  await pagina.getByText('Has terminado la formación: ya no puedes escribir a tu profesor.').waitFor();
+});

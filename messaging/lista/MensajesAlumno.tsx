@@ -43,15 +43,20 @@ export function MensajesAlumno() {
     );
   }
   const profesores = profesoresDe(ficha);
+  const chat = ficha?.modulos?.chat;
+  // The list names everybody whom one may write to.
+  const terminada = !!ficha?.alumno.fecha_fin && lista.datos?.length === 0;
   // Who has none any more still reads what was written with the former one.
-  if (!ficha?.modulos?.chat || !(profesores.length || lista.datos?.length)) {
+  if (!chat || terminada || !(profesores.length || lista.datos?.length)) {
     return (
       <Marco>
         <Vacio
           texto={
-            profesores.length
-              ? 'Tu autoescuela todavía no tiene activados los mensajes con tu profesor.'
-              : 'Todavía no tienes profesor asignado.'
+            chat && terminada
+              ? 'Has terminado la formación: ya no puedes escribir a tu profesor.'
+              : profesores.length
+                ? 'Tu autoescuela todavía no tiene activados los mensajes con tu profesor.'
+                : 'Todavía no tienes profesor asignado.'
           }
         />
       </Marco>
