@@ -150,10 +150,18 @@ test('a class leads back to where it was opened, and the classes still begin wit
   await boton(/1\.ª clase/).waitFor();
 });
 
-test('who is dropped hears so, instead of writing to a teacher whom nothing reaches', async () => {
-  await velmora.backend.sql(`update alumnos set estado = 'baja' where nombre = 'Diego'`);
+test('who is dropped can’t write to a teacher whom nothing reaches, until he is taken back', async () => {
+  await velmora.backend.sql(`update alumnos set estado = 'baja' where id = $1`, [ID.alumnos.diego]);
   const pagina = await velmora.telefono();
   await entrar(pagina, 'diego.marin');
   await pagina.getByRole('tab', { name: 'Mensajes' }).click();
   await pagina.getByText('Has terminado la formación: ya no puedes escribir a tu profesor.').waitFor();
+
+  const jefa = await velmora.telefono(`/alumnos/${ID.alumnos.diego}/examenes`);
+  await entrar(jefa, 'carmen.vidal');
+  await jefa.getByRole('button', { name: 'Reabrir la formación' }).click();
+  await jefa.getByRole('button', { name: 'Reabrir', exact: true }).click();
+  await jefa.getByText('Formación reabierta').waitFor();
+  await pagina.reload();
+  await pagina.getByRole('textbox', { name: 'Mensaje' }).waitFor();
 });

@@ -5,9 +5,10 @@ import { Boton } from '@/ui/botones/Boton';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
-/** Ends the student's training, or opens it again. */
-export function BotonFormacion({ alumno: { id, fechaFin } }: { alumno: AlumnoLocal }) {
+/** Ends the student's training, or opens it again. To end it for who was dropped would bring him back. */
+export function BotonFormacion({ alumno: { id, fechaFin, estado } }: { alumno: AlumnoLocal }) {
   const [ocupado, ocupar] = useOcupado();
+  const acabada = !!fechaFin || estado === 'baja';
 
   const hacer = (cambiar: () => Promise<string | null>, hecho: string) =>
     ocupar(async () => {
@@ -31,13 +32,13 @@ export function BotonFormacion({ alumno: { id, fechaFin } }: { alumno: AlumnoLoc
     if (seguro) await hacer(() => reabrirFormacion(id), 'Formación reabierta');
   }
 
-  const texto = fechaFin ? 'Reabrir la formación' : 'Finalizar la formación';
+  const texto = acabada ? 'Reabrir la formación' : 'Finalizar la formación';
   return (
     <Boton
       variante="texto"
       texto={ocupado ? 'Un momento…' : texto}
       desactivado={ocupado}
-      onPress={fechaFin ? reabrir : finalizar}
+      onPress={acabada ? reabrir : finalizar}
     />
   );
 }
