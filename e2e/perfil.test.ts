@@ -49,6 +49,21 @@ test('a head of three schools stops teaching, and starts again in any of them', 
   }
 });
 
+test('a head whom the platform lets teach sees the students of the school at once', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'andres.luna');
+  await pagina.getByRole('tab', { name: 'Gestión' }).waitFor();
+  await velmora.backend.sql(
+    `update perfiles set autoescuela_id = (select autoescuela_id from admin_autoescuelas where admin_id = perfiles.id)
+     where nickname = 'andres.luna'`,
+  );
+  await pagina.evaluate(() => {
+    window.__telefono.estado = 'fondo';
+    window.__telefono.estado = 'activa';
+  });
+  await pagina.getByText('Bruno', { exact: true }).waitFor();
+});
+
 test('a signature is drawn, and stays', async () => {
   const pagina = await velmora.telefono('/firma');
   await entrar(pagina, 'marcos.pena');

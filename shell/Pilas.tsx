@@ -23,7 +23,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
   useEffect(() => ponerInicio(INICIO[area]), [area]);
 
   const { id, rol } = perfil;
-  useEffect(() => iniciarSync(), [id]);
+  useEffect(() => iniciarSync(), [id, area]); // a head who begins to teach has no students here yet
   useEffect(presentarAvisos, []);
   useEffect(() => void contarFallosGuardados(), [id]);
   useEffect(() => anotarUso('abrir'), [id]);
