@@ -182,6 +182,23 @@ test('a teacher who leaves: the head reads how many classes wait for somebody el
   await alumno.getByText('Laura ya no es tu profesor: puedes leer vuestros mensajes, pero no escribirle.').waitFor();
 });
 
+test('who hears nothing of a move and tries again is asked about the school where the teacher is by now', async () => {
+  const jefa = await velmora.telefono(`/autoescuela/profesor/${ID.ivan}`);
+  const boton = (name: string | RegExp) => jefa.getByRole('button', { name });
+  await entrar(jefa, 'carmen.vidal');
+  await jefa.getByRole('tab', { name: 'Agenda' }).waitFor();
+  await jefa.getByRole('tab', { name: 'Perfil' }).first().click();
+  await jefa.route('**/functions/v1/admin', async (peticion) => {
+    await peticion.fetch();
+    await peticion.abort();
+  });
+  for (const name of ['Mover a otra autoescuela', 'Autoescuela Prueba', /^Mover también/]) await boton(name).click();
+  await jefa.getByText('El servidor no responde', { exact: false }).waitFor();
+  await boton('Mover a otra autoescuela').click();
+  await boton('Autoescuela Delicias').waitFor();
+  expect(await boton('Autoescuela Prueba').count()).toBe(0);
+});
+
 test('notices come before the tiles; a late one, which comes under a finger, is still there for who reads it', async () => {
   await velmora.backend.sql('insert into avisos_direccion (autoescuela_id, texto) values ($1, $2)', [
     ID.escuelas.delicias,

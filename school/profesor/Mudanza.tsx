@@ -46,6 +46,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
         mover_alumnos: conAlumnos,
       });
       abrir(false);
+      onCambio(); // without an answer too: it may be done, and the next question must be about the new school
       if (!datos) return toast(error || 'No se pudo mover', 'error');
       const movidos = conAlumnos && datos.alumnos_movidos;
       const hecho = movidos
@@ -54,7 +55,6 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
       const clases = enLaAgenda(datos.clases_atras, datos.clases_libres);
       if (clases) avisar(hecho, clases);
       else toast(hecho);
-      onCambio();
       volver();
     });
 
