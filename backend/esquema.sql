@@ -117,7 +117,8 @@ create table privado.pasos (
   perfil_id uuid not null references perfiles on delete cascade,
   autoescuela_id uuid not null references autoescuelas on delete cascade,
   desde timestamptz not null,
-  hasta timestamptz
+  hasta timestamptz,
+  con_alumnos boolean not null default false -- his students left with him
 );
 create index on privado.pasos (perfil_id);
 create index on privado.pasos (autoescuela_id);
@@ -238,13 +239,14 @@ begin
   );
 end $$;
 
--- Does the caller teach there, or did he at that moment? What a phone recorded before its teacher moved must still
--- get in.
+/* Does the caller teach there, or did he at that moment? What a phone recorded before its teacher moved must still get
+   in, and so must what it recorded up to a day later: it had not heard of the move. */
 create function privado.daba_clase(escuela uuid, cuando timestamptz) returns boolean
 language sql stable security definer set search_path = public, pg_temp as $$
-  select escuela = privado.mi_escuela() or privado.rol() in ('profesor', 'admin') and exists (
+  select privado.rol() in ('profesor', 'admin') and exists (
     select from privado.pasos
-    where perfil_id = privado.yo() and autoescuela_id = escuela and desde <= cuando and cuando < hasta
+    where perfil_id = privado.yo() and autoescuela_id = escuela
+      and (hasta is null or desde <= cuando and cuando < hasta + interval '1 day')
   )
 $$;
 
@@ -333,6 +335,13 @@ create table privado.mudanzas (
   primary key (alumno_id, hasta)
 );
 
+-- Where a student has been, each school with until when, and where he is.
+create function privado.escuelas_de(alumno uuid) returns table (autoescuela_id uuid, hasta timestamptz)
+language sql stable as $$
+  select autoescuela_id, hasta from privado.mudanzas where alumno_id = alumno
+  union all select autoescuela_id, 'infinity' from alumnos where id = alumno
+$$;
+
 -- The history of `clases_antes`.
 create table cambios_clases_dadas (
   id bigint generated always as identity primary key,
@@ -408,6 +417,30 @@ begin
 end $$;
 create trigger mudanza after update on alumnos
   for each row when (new.autoescuela_id <> old.autoescuela_id) execute function privado.mudar_alumno();
+
+/* Made on a phone that had not heard of its teacher's move, a student of his follows him like the others, from the moment
+   when they did. */
+create function privado.seguir_al_profesor() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  paso privado.pasos;
+  salida timestamptz;
+begin
+  select * into paso from privado.pasos
+  where perfil_id = new.profesor_id and autoescuela_id = new.autoescuela_id
+    and desde <= new.creado_en and new.creado_en < coalesce(hasta, 'infinity') + interval '1 day'
+  order by desde desc limit 1;
+  while paso.con_alumnos loop
+    salida := paso.hasta;
+    select * into paso from privado.pasos where perfil_id = new.profesor_id and desde = salida;
+    update alumnos set autoescuela_id = paso.autoescuela_id, tardio = false where id = new.id;
+    update privado.mudanzas set hasta = salida where alumno_id = new.id and hasta > salida;
+  end loop;
+  return null;
+end $$;
+create trigger seguir after insert on alumnos
+  for each row when (current_user = 'authenticated' and new.estado = 'activo')
+  execute function privado.seguir_al_profesor();
 
 -- An exam that names nobody counts for the student's teacher: once decided, for the one of that time. He may be about to
 -- be deleted.
@@ -621,8 +654,7 @@ begin
   if tg_op = 'INSERT' then
     select autoescuela_id into new.autoescuela_id
     from (
-      select autoescuela_id, hasta from privado.mudanzas where alumno_id = new.alumno_id
-      union all select autoescuela_id, 'infinity' from alumnos where id = new.alumno_id
+      select * from privado.escuelas_de(new.alumno_id)
       union all select new.autoescuela_id, null -- an unknown student: the foreign key says what is wrong
     ) e
     order by hasta is null, privado.daba_clase(autoescuela_id, new.inicio) desc, hasta <= new.inicio, hasta
@@ -703,8 +735,11 @@ create trigger franja after insert or update of franja_id on sesiones
 create trigger solo_profesor before delete on sesiones
   for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esta clase la dio otro profesor.');
-create trigger solo_su_escuela before delete on sesiones
-  for each row when (current_user = 'authenticated' and old.autoescuela_id is distinct from privado.mi_escuela())
+create trigger solo_su_escuela before delete on sesiones -- one begun by mistake is thrown away wherever it was
+  for each row when (
+    current_user = 'authenticated' and old.fin is not null
+    and old.autoescuela_id is distinct from privado.mi_escuela()
+  )
   execute function privado.negar('Esta clase es de una autoescuela donde ya no das clase.');
 
 -- Who sees a student sees the past of before too.

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { Base, type Fila } from './base';
 
@@ -451,11 +452,52 @@ it('lets in what a phone recorded before its teacher moved', async () => {
   expect(await como('marcos', `update alumnos set notas = 'x' where id = '${id(28)}' returning id`)).toEqual([]);
   expect(await fallo(subir('marcos', 'alumnos', conocido))).toMatch(/^42501/);
 
-  // What he does there after the move is refused; his name stays on what he wrote.
-  const nueva = { ...clase, id: id(36), inicio: new Date(Date.now() + 1000) };
-  expect(await fallo(subir('marcos', 'sesiones', nueva))).toMatch(/^42501 .*"sesiones"/);
+  // His name stays on what he wrote.
   expect(await como('laura', `select nombre from perfiles where id = '${marcos}'`)).toEqual([{ nombre: 'Marcos' }]);
 });
+
+/** Schools one after the other, each with the hour when somebody left it. */
+type Camino = [escuela: string, hasta?: number][];
+const SE_VA: Camino = [[PUENTE, 0], [RIBERA]];
+it.each<[cuando: string, hora: number, profesor: Camino, alumno: Camino, cuenta: string | undefined]>([
+  ['just after moving alone', 0.2, SE_VA, [[PUENTE]], PUENTE],
+  ['a day after that', 24, SE_VA, [[PUENTE]], undefined],
+  ['just before moving with the student', -0.2, SE_VA, SE_VA, PUENTE],
+  ['just after that', 0.2, SE_VA, SE_VA, RIBERA],
+  [
+    'after two moves in a day',
+    5,
+    [
+      [PUENTE, 0],
+      [RIBERA, 3],
+    ],
+    [[PUENTE]],
+    PUENTE,
+  ],
+  ['after giving up teaching, while the student was still there', 0.2, [[PUENTE, 0]], [[PUENTE, 3], [RIBERA]], PUENTE],
+])(
+  'takes a class that a teacher began %s, and counts it where it was given',
+  async (_, hora, profesor, alumno, cuenta) => {
+    const [suyo, clase] = [randomUUID(), randomUUID()];
+    const en = (horas: number) => new Date(Date.now() + horas * 3_600_000).toISOString();
+    await base.servidor('delete from privado.pasos where perfil_id = $1', [marcos]);
+    for (const [i, [escuela, hasta]] of profesor.entries())
+      await base.servidor(
+        'insert into privado.pasos (perfil_id, autoescuela_id, desde, hasta) values ($1, $2, $3, $4)',
+        [marcos, escuela, en(profesor[i - 1]?.[1] ?? -99), hasta === undefined ? null : en(hasta)],
+      );
+    await base.servidor(`insert into alumnos (id, autoescuela_id, nombre) values ($1, $2, 'Sol')`, [
+      suyo,
+      alumno.at(-1)?.[0],
+    ]);
+    for (const [escuela, hasta] of alumno.slice(0, -1))
+      await base.servidor('insert into privado.mudanzas values ($1, $2, $3)', [suyo, escuela, en(hasta ?? 0)]);
+    const fila = { id: clase, alumno_id: suyo, profesor_id: marcos, inicio: en(hora) };
+    const error = await fallo(subir('marcos', 'sesiones', fila));
+    expect(error).toMatch(cuenta ? 'sin error' : /^42501 .*"sesiones"/);
+    expect((await una(`select autoescuela_id as id from sesiones where id = '${clase}'`))?.id).toBe(cuenta);
+  },
+);
 
 it('lets the past of a student who moves be read in the new school, and changed only where it counts', async () => {
   const [alumno, clase] = [id(61), id(62)];

@@ -148,6 +148,11 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
        and e.resultado = 'pendiente'`,
     [profesor, destino],
   );
+  // For students of his who still wait on a phone.
+  await sql('update privado.pasos set con_alumnos = $2 where perfil_id = $1 and hasta is null', [
+    profesor,
+    datos.mover_alumnos === true,
+  ]);
   await sql('update perfiles set autoescuela_id = $2 where id = $1', [profesor, destino]);
   // Nobody stays a second teacher across two schools.
   await sql(
