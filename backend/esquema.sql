@@ -358,6 +358,38 @@ create index on cambios_clases_dadas (quien);
 create trigger version before insert or update on alumnos
   for each row execute function privado.poner_version();
 
+create function privado.archivado(alumno uuid) returns boolean
+language plpgsql stable security definer set search_path = public, pg_temp as $$
+begin
+  return exists (select from privado.archivo where persona = alumno);
+end $$;
+
+/* A student who was dropped for good stays away: what phones still send of him joins the rest in the locked store. False:
+   he was not dropped. */
+create function privado.al_archivo(alumno uuid, tabla text, variadic filas json[]) returns boolean
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if privado.rol() in ('profesor', 'admin') and privado.archivado(alumno) then
+    insert into privado.archivo (persona, tabla, fila) select alumno, tabla, unnest(filas);
+    return true;
+  end if;
+  return false;
+end $$;
+
+/* The row stays as it stands, in a new version: with the next download the phone's copy gives way to it. (What comes as an
+   insert for a row that is there becomes an update, or is refused.) */
+create function privado.conservar_anonimo() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if (tg_op = 'UPDATE' or not exists (select from alumnos where id = new.id))
+     and privado.al_archivo(new.id, 'alumnos', to_json(new)) then
+    return old;
+  end if;
+  return new;
+end $$;
+create trigger anonimo before insert or update on alumnos
+  for each row when (current_user = 'authenticated') execute function privado.conservar_anonimo();
+
 /* A phone re-sends whole rows: an old copy must neither undo an account nor move a student back to the old school. The
    main teacher reads the student's chat, so it has to be somebody who teaches there, or who made the student before
    moving. (In an insert `old` is null.) */
@@ -670,6 +702,33 @@ end $$;
 create trigger conservar before insert or update on sesiones
   for each row when (current_user = 'authenticated') execute function privado.conservar_sesion();
 
+/* A class that was really given to somebody who was dropped for good counts, for a student without a name. Nothing else of
+   it is taken. */
+create function privado.desnudar_sesion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if privado.al_archivo(new.alumno_id, 'sesiones', to_json(new)) then
+    insert into alumnos (id, autoescuela_id, nombre, estado)
+    select persona, coalesce(new.autoescuela_id, (fila ->> 'autoescuela_id')::uuid),
+      'Alumno ' || upper(left(gen_random_uuid()::text, 6)), 'baja'
+    from privado.archivo where persona = new.alumno_id and tabla = 'alumnos' order by id limit 1
+    on conflict do nothing;
+    new.puntos := coalesce(old.puntos, '[]');
+    new.puntos_simple := coalesce(old.puntos_simple, '[]');
+    new.nombre := old.nombre;
+    new.habitos := old.habitos;
+    new.vial := old.vial;
+    new.gps := old.gps;
+    new.pista := old.pista;
+    if new.ficha::text is distinct from old.ficha::text then
+      new.ficha := privado.ficha_anonima(new.ficha);
+    end if;
+  end if;
+  return new;
+end $$;
+create trigger anonimo before insert or update on sesiones -- triggers go by their names: `conservar` needs the student
+  for each row when (current_user = 'authenticated') execute function privado.desnudar_sesion();
+
 /* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
    counts, so what was given elsewhere says what it counts for. */
 create function privado.situar_sesion() returns trigger
@@ -815,6 +874,20 @@ end $$;
 create trigger conservar before insert or update on notas_clase
   for each row when (current_user = 'authenticated') execute function privado.conservar_nota();
 
+-- An empty note takes the place of the one that the phone has.
+create function privado.desnudar_nota() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if (tg_op = 'UPDATE' or not exists (select from notas_clase where sesion_id = new.sesion_id))
+     and privado.al_archivo((select alumno_id from sesiones where id = new.sesion_id), 'notas_clase', to_json(new)) then
+    new.texto := coalesce(old.texto, '');
+    new.para_alumno := old.para_alumno;
+  end if;
+  return new;
+end $$;
+create trigger desnudar before insert or update on notas_clase
+  for each row when (current_user = 'authenticated') execute function privado.desnudar_nota();
+
 create function privado.situar_nota() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
@@ -948,6 +1021,9 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if exists (select from alumnos where id = new.alumno_id and autoescuela_id <> new.autoescuela_id) then
     raise exception 'Ese alumno no es de tu autoescuela.' using errcode = 'insufficient_privilege', detail = 'frase';
+  end if;
+  if privado.archivado(new.alumno_id) then -- somebody waits for the answer, with the money in his hand
+    raise exception 'Ese alumno está dado de baja.';
   end if;
   return new;
 end $$;

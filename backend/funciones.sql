@@ -346,26 +346,30 @@ language sql as $$
   where id = p_alumno;
 $$;
 
-/* The same, and of the classes only what others count: when they were, how far they went, and that both had signed. A
-   sealed row opens for who cancels its seal. The notes are emptied, not deleted: that phones would not hear of. */
+-- The kilometres, and that both had signed. A sealed row opens for who cancels its seal.
+create function privado.ficha_anonima(ficha json) returns json
+language sql immutable as $$
+  select json_object_agg(clave, valor)
+  from (
+    select key, case when key like 'km%' then value else json_build_object('trazo', '', 'en', value -> 'en') end
+    from json_each(ficha) where key in ('kmInicial', 'kmFinal', 'firmaAlumno', 'firmaProfesor')
+    union all
+    select 'anuladas', (
+      coalesce((ficha -> 'anuladas')::jsonb, '[]') || to_jsonb(coalesce(ficha ->> 'huella', ''))
+    )::json
+    where ficha is not null
+  ) f (clave, valor)
+$$;
+
+/* The same, and of the classes only what others count: when they were, how far they went, and that both had signed. The
+   notes are emptied, not deleted: that phones would not hear of. */
 create function privado.vaciar_alumno(p_alumno uuid) returns void
 language sql as $$
   update franjas set nota = null where alumno_id = p_alumno; -- those to come are about to lose him
   select privado.olvidar_alumno(p_alumno);
   update sesiones
   set puntos = '[]', puntos_simple = '[]', nombre = null, habitos = null, vial = null, gps = null, pista = null,
-    ficha = (
-      select json_object_agg(clave, valor)
-      from (
-        select key, case when key like 'km%' then value else json_build_object('trazo', '', 'en', value -> 'en') end
-        from json_each(ficha) where key in ('kmInicial', 'kmFinal', 'firmaAlumno', 'firmaProfesor')
-        union all
-        select 'anuladas', (
-          coalesce((ficha -> 'anuladas')::jsonb, '[]') || to_jsonb(coalesce(ficha ->> 'huella', ''))
-        )::json
-        where ficha is not null
-      ) f (clave, valor)
-    )
+    ficha = privado.ficha_anonima(ficha)
   where alumno_id = p_alumno;
   delete from eventos where sesion_id in (select id from sesiones where alumno_id = p_alumno);
   update notas_clase set texto = '', para_alumno = null
@@ -1057,17 +1061,22 @@ create function sincronizar_eventos(p_sesion uuid, p_eventos jsonb, p_cambiados 
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   escuela uuid;
+  alumno uuid;
   enviados eventos[];
   quitados integer;
   puestos integer;
 begin
-  select autoescuela_id into escuela from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
+  select autoescuela_id, alumno_id into escuela, alumno
+  from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
   perform privado.exigir(found and privado.rol() is not null);
 
   select array_agg(e) into enviados
   from jsonb_array_elements(p_eventos) fila,
     jsonb_populate_record(null::eventos,
       fila || jsonb_build_object('sesion_id', p_sesion, 'autoescuela_id', escuela)) e;
+  if privado.al_archivo(alumno, 'eventos', variadic array(select to_json(e) from unnest(enviados) e)) then
+    return;
+  end if;
   -- A changed fault goes and comes back.
   delete from eventos e
   where sesion_id = p_sesion and (p_cambiados is null or id = any (p_cambiados)) and e <> all (coalesce(enviados, '{}'));
@@ -1182,6 +1191,8 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(
     privado.staff() or exists (select from perfiles where id = p_perfil and autoescuela_id = any (privado.dirijo())));
+  perform privado.exigir(
+    exists (select from perfiles where id = p_perfil and estado = 'activo'), 'Ese profesor está de baja.');
   update perfiles set dni = privado.exigir_dni(p_dni) where id = p_perfil;
 end $$;
 

@@ -235,6 +235,10 @@ describe('exams and papers', () => {
     ]);
     expect(await e.llamar('ivan', 'profesores_de', todos)).toEqual([]);
     expect(await e.llamar('ivan', 'profesor_para_ficha', { p_id: laura })).toEqual([]);
+
+    await e.sql(`select privado.olvidar_perfil($1, 'Profesor')`, [marcos]);
+    const tarde = { p_perfil: marcos, p_dni: '12345678Z' };
+    expect(await e.llamar('carmen', 'guardar_dni_profesor', tarde)).toBe('Ese profesor está de baja.');
   });
 });
 
