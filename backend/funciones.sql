@@ -1089,6 +1089,36 @@ begin
   end if;
 end $$;
 
+-- Whole lines: a longer remark may begin like a shorter one.
+create function privado.contiene(texto text, lineas text) returns boolean
+language sql immutable as $$
+  select strpos(E'\n' || texto || E'\n', E'\n' || lineas || E'\n') > 0
+$$;
+
+/* A remark on a student from who can't change him any more, because one of them had moved before the phone had coverage; or
+   one that has no other place. It joins those that are there, and does so once. */
+create function anotar_alumno(p_alumno uuid, p_notas text, p_en timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  antes text;
+begin
+  perform privado.exigir(exists (
+    select from privado.escuelas_de(p_alumno)
+    where p_en < hasta + interval '1 day' and privado.daba_clase(autoescuela_id, p_en)
+  ));
+  if privado.al_archivo(p_alumno, 'alumnos', json_build_object('id', p_alumno, 'notas', p_notas)) then
+    return;
+  end if;
+  select notas into antes from alumnos where id = p_alumno for no key update;
+  update alumnos
+  set notas = case
+    when privado.contiene(antes, p_notas) then antes
+    when privado.contiene(p_notas, antes) then p_notas
+    else concat_ws(E'\n', antes, nullif(p_notas, ''))
+  end
+  where id = p_alumno;
+end $$;
+
 -- Heads always; teachers, where the school lets them, once the day has come and only whether the student passed. What a
 -- teacher said already may be said again.
 create function poner_resultado_examen(p_examen uuid, p_resultado text, p_observaciones text) returns void

@@ -331,6 +331,7 @@ export interface Procedimientos {
     sin_traza: boolean;
     autoescuela: string;
   }[];
+  anotar_alumno(con: { p_alumno: string; p_notas: string; p_en: string }): undefined;
   anotar_uso(con: { p_donde: string; p_que: string }): undefined;
   cancelar_reserva(con: { p_franja: string }): undefined;
   clases_que_deja(con: { p_profesor: string }): {

@@ -55,8 +55,8 @@ export type Repo = Lectura & {
   /** The server has lost the class: it goes up as a new one, with its note. */
   volverASubir(sesionId: string): void;
   quitarFranja(sesionId: string): void;
-  /** The server has another note for the class. */
-  ponerNota(sesionId: string, nota: NotaClase): void;
+  /** The server has another note for the class, or none. */
+  ponerNota(sesionId: string, nota: NotaClase | undefined): void;
   vaciar(): void;
   /** Keeps what waits for the server, with its classes and students, and nothing else. */
   soltarLoSubido(): void;

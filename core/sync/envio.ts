@@ -1,5 +1,5 @@
 import { type Cliente } from '@/core/base';
-import { fechaCortaES } from '@/core/fechas';
+import { fechaCortaES, iso } from '@/core/fechas';
 import { comoFallo, esRechazo, REPETIDA, type Fallo, type Respuesta } from '@/core/peticiones';
 import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { completar, type Repo } from '@/core/repo';
@@ -43,7 +43,11 @@ export async function enviar(
   async function subirAlumno(): Promise<Fallo | null> {
     const alumno = repo.obtenerAlumno(op.id);
     if (!alumno) return null;
-    const insertar = () => pedir(supabase.from('alumnos').insert(alumnoAFila(alumno, suEscuela, yo)));
+    const insertar = async () => {
+      const fallo = await pedir(supabase.from('alumnos').insert(alumnoAFila(alumno, suEscuela, yo)));
+      // Whom the server has had, and refuses now, is there: at a school that this teacher has left.
+      return fallo?.code === SIN_PERMISO && alumno.enServidor ? { ...fallo, code: REPETIDA } : fallo;
+    };
     if (op.alta) {
       const fallo = await insertar();
       // It got there the last time and the answer was lost. Since then others may have completed it: only what was
@@ -56,9 +60,20 @@ export async function enviar(
       .eq('id', op.id)
       .select('id');
     if (error) return comoFallo(error, status);
-    // A student who is at another school by now is there for the classes that wait, but takes no changes.
-    return data.length || (op.alta && !op.campos?.length) ? null : insertar();
+    if (data.length) return null;
+    // The student is at another school by now, or this teacher is: there for the classes that wait, but without taking
+    // changes. Only a remark still counts.
+    const { campos = ['notas'] } = op;
+    if (campos.includes('notas')) {
+      const fallo = await anotar(op.id, alumno.notas ?? '');
+      if (fallo ? !esRechazo(fallo) : campos.length === 1) return fallo;
+    }
+    return op.alta && !campos.length ? null : insertar();
   }
+
+  /** Adds to the remarks on a student, which everybody reads before a class. */
+  const anotar = (alumno: string, notas: string) =>
+    pedir(supabase.rpc('anotar_alumno', { p_alumno: alumno, p_notas: notas, p_en: iso(op.t) }));
 
   /** Another phone of the same teacher may have gone on with the class, ended it, or had it signed. */
   async function subirSesion(): Promise<Fallo | null> {
@@ -117,12 +132,27 @@ export async function enviar(
     if (!sesion?.nota) return null;
     const fallo = await pedir(supabase.from('notas_clase').upsert(notaAFila(op.id, sesion.nota)));
     if (fallo?.code === SIN_CLASE) return null; // deleted, and its notes with it
-    if (fallo?.code !== SIN_PERMISO) return fallo;
-    const ajena = await cederNota(supabase, sesion, sesion.nota, yo);
-    if (!ajena) return fallo;
+    return fallo?.code === SIN_PERMISO ? cederNota(sesion, sesion.nota) : fallo;
+  }
+
+  /**
+   * A class has one note, and a colleague's got there first, or this teacher has moved and the class is out of reach: what
+   * was written joins the remarks on the student.
+   */
+  async function cederNota(sesion: SesionLocal, nota: NotaClase): Promise<Fallo | null> {
+    const escrito = [nota.texto, nota.paraAlumno].filter(Boolean).join(' · ');
+    const apunte = `Clase del ${fechaCortaES(sesion.inicio)}: ${escrito}`;
+    const fallo = escrito ? await anotar(sesion.alumnoId, apunte) : null;
+    if (fallo) return fallo;
+    const { data, error, status } = await supabase
+      .from('notas_clase')
+      .select(COLUMNAS_NOTA)
+      .eq('sesion_id', op.id)
+      .maybeSingle();
+    if (error) return comoFallo(error, status);
     // What was written meanwhile waits for its own turn.
-    const igual = JSON.stringify(repo.obtenerSesion(op.id)?.nota) === JSON.stringify(sesion.nota);
-    if (igual) repo.ponerNota(op.id, ajena);
+    const igual = JSON.stringify(repo.obtenerSesion(op.id)?.nota) === JSON.stringify(nota);
+    if (igual) repo.ponerNota(op.id, data ? filaANota(data) : undefined);
     return null;
   }
 
@@ -137,26 +167,6 @@ export async function enviar(
     // A record that cannot even be written down must not hold up the others.
     return comoFallo({ message: String(error), code: 'TELEFONO' }, 400);
   }
-}
-
-/**
- * A class has one note, and a colleague's got there first: what this teacher wrote joins the remarks on the student,
- * which everybody reads before a class. Answers the colleague's note; null when it was something else, or has to wait.
- */
-async function cederNota(supabase: Cliente, sesion: SesionLocal, nota: NotaClase, yo: string) {
-  const [{ data: ajena }, { data: alumno }] = await Promise.all([
-    supabase.from('notas_clase').select(COLUMNAS_NOTA).eq('sesion_id', sesion.id).neq('autor_id', yo).maybeSingle(),
-    supabase.from('alumnos').select('notas').eq('id', sesion.alumnoId).maybeSingle(),
-  ]);
-  if (!ajena || !alumno) return null;
-  const escrito = [nota.texto, nota.paraAlumno].filter(Boolean).join(' · ');
-  const apunte = `Clase del ${fechaCortaES(sesion.inicio)}: ${escrito}`;
-  const yaEsta = `\n${alumno.notas}\n`.includes(`\n${apunte}\n`); // the answer was lost the last time
-  if (escrito && !yaEsta) {
-    const notas = [alumno.notas, apunte].filter(Boolean).join('\n');
-    if (await pedir(supabase.from('alumnos').update({ notas }).eq('id', sesion.alumnoId))) return null;
-  }
-  return filaANota(ajena);
 }
 
 /** The track of this phone joined with what others recorded of the class, and what follows from the whole. */

@@ -514,6 +514,36 @@ async function telefonoNuevo(): Promise<Telefono> {
   return telefonoDe((await enOficina('crear_profesor', datos)).profesor.nickname);
 }
 
+const mover = ({ puesto: { yo } }: Telefono, mover_alumnos: boolean) =>
+  enOficina('mover_profesor', { profesor_id: yo, autoescuela_id: DELICIAS, mover_alumnos });
+
+test.each<[quien: string, seMuda: (t: Telefono, alumno: string) => Promise<unknown>]>([
+  ['the teacher', (t) => mover(t, false)],
+  [
+    'the student',
+    (_, alumno) => backend.sql('update alumnos set autoescuela_id = $1 where id = $2', [DELICIAS, alumno]),
+  ],
+])('a remark that waits while %s moves joins the others', async (_, seMuda) => {
+  const t = await telefonoNuevo();
+  const { repo, sync, cola } = t.app;
+  const sesion = repo.todasLasSesiones().find((s) => !s.nota && s.fin && repo.obtenerAlumno(s.alumnoId))!;
+  const { alumnoId } = sesion;
+  repo.actualizarAlumno(alumnoId, { notas: 'Miope' });
+  await sync.subirPendientes();
+  t.ponerRed(false);
+  repo.actualizarAlumno(alumnoId, { notas: 'Miope\nTiembla', poblacion: 'Utebo' });
+  repo.guardarNota(sesion.id, { texto: 'Frena tarde', autorId: t.puesto.yo, en: 1 });
+  await seMuda(t, alumnoId);
+  t.ponerRed(true);
+  for (let i = 0; i < 7; i++) await sync.subirPendientes();
+  expect(cola.leer()).toEqual([]);
+  const [fila] = await backend.sql('select notas, poblacion from alumnos where id = $1', [alumnoId]);
+  expect(fila?.notas).toMatch(/^Miope\nTiembla(\nClase del [\d/]+: Frena tarde)?$/);
+  expect(fila?.poblacion).not.toBe('Utebo');
+  const [nota] = await backend.sql('select texto from notas_clase where sesion_id = $1', [sesion.id]);
+  expect(nota?.texto ?? fila?.notas).toContain('Frena tarde');
+});
+
 test.each([
   ['with a class', 'baja_alumno'],
   ['without any', 'eliminar_alumno'],
