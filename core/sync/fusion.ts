@@ -29,6 +29,12 @@ export type Fusion = {
 export const grabandose = (sesion: SesionLocal) =>
   sesion.fin === null && (sesion.puntos.length > 0 || sesion.actualizadoEn === undefined);
 
+const MEDIO_DIA = 12 * 3_600_000;
+
+/** A class of today that somebody still has to sign. */
+export const porFirmar = ({ inicio, ficha }: SesionLocal, ahora: number) =>
+  !ficha?.huella && ahora - inicio < MEDIO_DIA;
+
 /** This phone fell silent in the middle of a class, and its teacher went on and ended it with another one. */
 const terminadaEnOtro = ({ fin, puntos }: SesionLocal, alli: SesionLocal) =>
   fin === null && alli.fin !== null && alli.fin > (puntos.at(-1)?.t ?? Infinity);
@@ -44,6 +50,7 @@ export function fusionar(
   descarga: Descarga,
   tocado: Tocado,
   yo: string,
+  ahora: number,
 ): Fusion {
   const locales = new Map(sesiones.map((s) => [s.id, s]));
   const cola: CambioCola[] = [];
@@ -75,12 +82,16 @@ export function fusionar(
   const sesionesAlli = new Set([...descarga.idsSesiones, ...descarga.sesiones.map((s) => s.id)]);
   const sobran: string[] = [];
   const conClasePendiente = new Set<string>();
+  const conClasePorFirmar = new Set<string>();
   for (const sesion of sesiones) {
     const falta = !sesionesAlli.has(sesion.id);
     const espera = tocado('sesiones', sesion.id);
     if (falta && !espera && sesion.enServidor && !grabandose(sesion)) {
-      // Who moves to another school takes the classes along: what was noted on them goes up first.
-      if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
+      // Who moves to another school takes the classes along: what was noted on them goes up first. The teacher who moves
+      // still has the student beside him.
+      if (sesion.dejadaEn && sesion.fin && esMia(sesion, yo) && porFirmar(sesion, ahora)) {
+        conClasePorFirmar.add(sesion.alumnoId);
+      } else if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
       continue;
     }
     const sinTerminarAlli = sesion.fin !== null && descarga.abiertas.has(sesion.id);
@@ -93,7 +104,7 @@ export function fusionar(
   const alumnosAlli = new Set([...descarga.idsAlumnos, ...descarga.alumnos.map((a) => a.id)]);
   const bajas: string[] = [];
   for (const { id, enServidor } of alumnos) {
-    if (alumnosAlli.has(id) || tocado('alumnos', id)) continue;
+    if (alumnosAlli.has(id) || tocado('alumnos', id) || conClasePorFirmar.has(id)) continue;
     // A class that still has to go up needs its student, even one whom the office has deleted.
     if (enServidor && !conClasePendiente.has(id)) bajas.push(id);
     else cola.push({ tabla: 'alumnos', op: 'upsert', id, alta: true, campos: [] });
