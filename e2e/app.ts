@@ -90,3 +90,14 @@ export async function entrar(pagina: Page, usuario: string, clave = CLAVE): Prom
   await pagina.getByRole('textbox', { name: 'Contraseña' }).fill(clave);
   await pagina.getByRole('button', { name: 'Entrar' }).click();
 }
+
+/** Signs with a finger. */
+export async function firmar(pagina: Page) {
+  const zona = pagina.getByLabel('Zona de firma');
+  await zona.hover({ position: { x: 20, y: 100 } }); // waits until the screen stands still
+  const { x = 0, y = 0 } = (await zona.boundingBox()) ?? {};
+  await pagina.mouse.down();
+  await pagina.mouse.move(x + 90, y + 40, { steps: 5 });
+  await pagina.mouse.move(x + 240, y + 130, { steps: 5 });
+  await pagina.mouse.up();
+}

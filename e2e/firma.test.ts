@@ -1,9 +1,8 @@
-import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { id } from '@/backend/semilla/ids';
 import { type FichaClase, type SesionLocal } from '@/core/registros';
 import { huellaFicha } from '@/records/ficha';
-import { app, entrar } from './app';
+import { app, entrar, firmar } from './app';
 
 const velmora = app();
 
@@ -79,13 +78,3 @@ test('the student signs, then the teacher, and the summary that was open meanwhi
   await pagina.getByLabel('Zona de firma').waitFor();
   await expect.poll(async () => String((await leer())?.ficha)).not.toContain('firma');
 });
-
-async function firmar(pagina: Page) {
-  const zona = pagina.getByLabel('Zona de firma');
-  await zona.hover({ position: { x: 20, y: 100 } }); // waits until the screen stands still
-  const { x = 0, y = 0 } = (await zona.boundingBox()) ?? {};
-  await pagina.mouse.down();
-  await pagina.mouse.move(x + 90, y + 40, { steps: 5 });
-  await pagina.mouse.move(x + 240, y + 130, { steps: 5 });
-  await pagina.mouse.up();
-}

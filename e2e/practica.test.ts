@@ -1,6 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { app, entrar } from './app';
+import { ID } from '@/backend/semilla/ids';
+import { app, entrar, firmar } from './app';
 
 const velmora = app();
 
@@ -155,4 +156,67 @@ test('a class that is thrown away leaves no trace; without location none begins'
   expect(await pagina.evaluate(() => window.__telefono.grabando)).toBeNull();
   expect(await pagina.evaluate(() => Object.keys(localStorage).filter((clave) => clave.includes('gps')))).toEqual([]);
   await pagina.getByText('Práctica sin cerrar').waitFor({ state: 'detached' });
+});
+
+test('the server hears of a class as soon as it is one, and who is moved in the middle of it still signs it', async () => {
+  const admin = async (accion: string, datos: object) => {
+    const ana = await velmora.backend.cliente('ana.bosch');
+    const { error } = await ana.functions.invoke('admin', {
+      body: { accion, profesor_id: ID.laura, mover_alumnos: false, ...datos },
+    });
+    return error && (await error.context.json()).error;
+  };
+  const abierta = async () => {
+    const suyas = 'select id from sesiones where profesor_id = $1 and fin is null';
+    return (await velmora.backend.sql(suyas, [ID.laura]))[0]?.id;
+  };
+
+  const pagina = await enElCoche('Alba');
+  await pagina.goto(`${pagina.url()}?pista=1`);
+  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.clock.runFor(62_000);
+  await expect.poll(abierta).toBeDefined();
+  await boton(pagina, 'Terminar práctica').click();
+  await boton(pagina, 'Descartar la práctica').click();
+  await pagina.clock.runFor(2000);
+  await expect.poll(abierta).toBeUndefined();
+
+  await boton(pagina, 'Iniciar práctica').click();
+  await boton(pagina, 'Ruta nueva').click();
+  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 50), RUTA);
+  await pagina.clock.runFor(3000);
+  await expect.poll(abierta).toBeDefined();
+  const id = (await abierta()) ?? '';
+  expect(await admin('baja_profesor', {})).toMatch('Está en práctica ahora mismo');
+
+  /** The phone learns what the new school has: neither this class nor its student. */
+  const bajar = async () => {
+    const nuevo = `insert into alumnos (autoescuela_id, nombre) values ($1, 'Sol') returning id`;
+    const [sol] = await velmora.backend.sql(nuevo, [ID.escuelas.delicias]);
+    await pagina.evaluate(() => {
+      window.__telefono.estado = 'fondo';
+      window.__telefono.estado = 'activa';
+    });
+    await pagina.waitForFunction((clave) => clave in localStorage, `kv:ae_alumno:${sol?.id}`, { polling: 100 });
+  };
+  expect(await admin('mover_profesor', { autoescuela_id: ID.escuelas.delicias })).toBeNull();
+  await bajar();
+  await pagina.clock.runFor(16 * 60_000);
+  await boton(pagina, 'Terminar práctica').click();
+  await boton(pagina, 'Terminar').click();
+  await firmar(pagina);
+  await boton(pagina, 'Firmar').click();
+  await pagina.clock.runFor(2000);
+  await expect.poll(() => enServidor(id)).toMatchObject({ terminada: true });
+  await bajar();
+  await boton(pagina, 'Ir a firmar').click();
+  await pagina.getByRole('textbox', { name: 'Km final' }).fill('32237');
+  await boton(pagina, /^Ejercicio/).click();
+  await pagina.getByRole('checkbox', { name: 'Vía urbana' }).click();
+  await boton(pagina, 'Listo').click();
+  await boton(pagina, 'Firmar y cerrar la clase').click();
+  await pagina.clock.runFor(2000);
+  const firmada = `select autoescuela_id as escuela from sesiones where id = $1 and ficha ->> 'huella' <> ''`;
+  await expect.poll(() => velmora.backend.sql(firmada, [id])).toEqual([{ escuela: ID.escuelas.puente }]);
 });

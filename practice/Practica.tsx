@@ -42,7 +42,10 @@ type Parametros = {
   pista?: string;
 };
 
+/** The server takes a class that it has not heard of for half an hour for abandoned. */
 const ENTRE_SUBIDAS = 10 * 60_000;
+/** On the closed track, or without a position, it is a class after this. */
+const PRIMER_MINUTO = 60_000;
 
 /** The class in the car, from its first question to the student's signature. */
 export function Practica() {
@@ -57,6 +60,7 @@ export function Practica() {
   const enMarcha = fase === 'enMarcha';
   const enPista = sesion.prueba === 'destreza';
   const desfase = useDesfase();
+  const conPuntos = sesion.puntos.length > 0;
 
   const [empezando, ponerEmpezando] = useState(nueva || (!enPista && sesion.ficha?.kmInicial === undefined));
   const [propuesta, proponer] = useState<number | null>(null);
@@ -73,9 +77,14 @@ export function Practica() {
   useEffect(() => (enMarcha ? publicarClase({ id, alumnoId }) : undefined), [enMarcha, id, alumnoId]);
   useEffect(() => (empezada ? empezarClase() : undefined), [empezada]);
   useEffect(() => {
+    if (!enMarcha) return;
+    const primera = setTimeout(clase.subir, conPuntos ? 0 : PRIMER_MINUTO);
     const subidas = setInterval(clase.subir, ENTRE_SUBIDAS);
-    return () => clearInterval(subidas);
-  }, [clase]);
+    return () => {
+      clearTimeout(primera);
+      clearInterval(subidas);
+    };
+  }, [clase, enMarcha, conPuntos]);
   useEffect(() => {
     if (enMarcha && enPista) void pararRastreo(guardarLoGrabado); // an interrupted class may be recorded still
     return enMarcha && !enPista ? grabar(clase) : undefined;

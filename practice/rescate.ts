@@ -1,8 +1,9 @@
 import { enPlazo } from '@/core/peticiones';
 import { type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
+import { grabandose } from '@/core/sync/fusion';
 import { bajarCambios } from '@/core/sync/sync';
-import { ultimaActividad } from '@/records/sesiones';
+import { esVieja, ultimaActividad } from '@/records/sesiones';
 import { trazaCompleta } from '@/records/trazas';
 import { grabadoraDe, seguir } from './clase/grabadora';
 import { claseDelBuffer, leerBuffer } from './rastreo';
@@ -33,18 +34,29 @@ export function guardarLoGrabado(): void {
 /** Milliseconds that somebody waits for what the server may know of the class. */
 const PACIENCIA = 5000;
 
+/** The recording goes on when the app dies, so the last sign of life may not be in the stored class yet. */
+export const abandonada = (sesion: SesionLocal, ahora: number): boolean => esVieja(conLoGrabado(sesion), ahora);
+
 /**
- * Ends an abandoned class at its last position or, without a track, when something last happened in it. False: it has
- * ended already, or is gone.
+ * Ends a class at its last position or, without a track, when something last happened in it. False: it has ended already,
+ * is gone, or only seemed abandoned.
  */
-export async function cerrarSesionHuerfana({ id, puntos, enServidor }: SesionLocal): Promise<boolean> {
-  const [traza] = await Promise.all([
+export async function cerrarSesionHuerfana(huerfana: SesionLocal): Promise<boolean> {
+  const { id, puntos, enServidor } = huerfana;
+  const parecia = abandonada(huerfana, Date.now());
+  const [traza, alDia] = await Promise.all([
     puntos.length ? null : enPlazo(PACIENCIA, trazaCompleta(id)),
     // Its teacher may have gone on with another phone. If that comes too late, its end takes the place of this one.
-    enServidor && enPlazo(PACIENCIA, bajarCambios()),
+    enServidor &&
+      enPlazo(
+        PACIENCIA,
+        bajarCambios().then((fallo) => !fallo),
+      ),
   ]);
   const guardada = repo.obtenerSesion(id);
   if (guardada?.fin !== null) return false;
+  // Another phone records it, or may do so.
+  if (parecia && (!abandonada(guardada, Date.now()) || (!alDia && !grabandose(guardada)))) return false;
   const sesion = conLoGrabado(guardada);
   const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
   const ultima = entera.puntos.at(-1)?.t ?? ultimaActividad(sesion);

@@ -127,7 +127,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     escuchar: () => poner({ gps: { ...foto.gps, ultimaSenal: horaDeClase() } }),
     /** Sends what there is, in case this phone never comes back. */
     subir(): void {
-      if (foto.fase === 'enMarcha' && foto.sesion.puntos.length) repo.guardarSesion(entera());
+      if (foto.fase === 'enMarcha') repo.guardarSesion(entera());
     },
     terminar(): void {
       recoger();

@@ -7,14 +7,10 @@ import { repo, useRepo } from '@/core/repo';
 import { useClaseEnMarcha } from '@/practice/enMarcha';
 import { desfase, ponerEnHora } from '@/practice/hora';
 import { claseDelBuffer, estaRastreando, pararRastreo } from '@/practice/rastreo';
-import { cerrarSesionHuerfana, conLoGrabado, guardarLoGrabado } from '@/practice/rescate';
+import { abandonada, cerrarSesionHuerfana, guardarLoGrabado } from '@/practice/rescate';
 import { nombreCompleto } from '@/records/estado';
-import { esVieja } from '@/records/sesiones';
 import { fechaRelativa } from '@/ui/texto/formato';
 import { avisar } from '@/ui/ventanas/peticiones';
-
-/** The recording goes on when the app dies, so the last sign of life may not be in the stored class yet. */
-const abandonada = (sesion: SesionLocal, ahora: number) => esVieja(conLoGrabado(sesion), ahora);
 
 /**
  * The teacher's own class that was left half-way, to be gone on with or ended. One in which nothing happened for long
