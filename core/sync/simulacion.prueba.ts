@@ -30,7 +30,7 @@ const FALLARON = [151];
 /** Some faults need a long story. */
 const pasosDe = (semilla: number) => (FALLARON.includes(semilla) || semilla % 10 === 0 ? 150 : 60);
 
-/** A school where students go, and come back from. */
+/** A school where people go, and come back from. */
 const OTRA = uuid();
 
 let backend: BackendDePruebas;
@@ -76,8 +76,24 @@ async function enOficina(escuela: string, azar: Azar, valor: string, id?: string
     return [{ id, campo: 'mudanza', valor: 'x' }];
   }
   const campo = azar.uno(CAMPOS) ?? 'dni';
-  const tocadas = await backend.sql(`update alumnos set ${campo} = $2 where id = $1 returning id`, [id, valor]);
+  const tocadas = await backend.sql(
+    `update alumnos set ${campo} = $2 where id = $1 and estado <> 'baja' returning id`,
+    [id, valor],
+  );
   return tocadas.length ? [{ id, campo, valor }] : [];
+}
+
+/** A student is dropped for good, or a teacher goes to the other school, or comes back. */
+async function seVa(escuela: string, azar: Azar, profesor: string, alumno?: string): Promise<Omit<Hecho, 'quien'>[]> {
+  if (alumno && azar.si(0.5)) {
+    const como = azar.si(0.5) ? 'vaciar' : 'olvidar';
+    const quien = `from alumnos where id = $1 and estado <> 'baja'`;
+    const idos = await backend.sql(`select privado.${como}_alumno(id) ${quien}`, [alumno]);
+    return idos.map(() => ({ id: alumno, campo: 'baja', valor: 'x' }));
+  }
+  const otra = 'case autoescuela_id when $2 then $3 else $2 end::uuid';
+  await backend.sql(`update perfiles set autoescuela_id = ${otra} where id = $1`, [profesor, escuela, OTRA]);
+  return [{ id: profesor, campo: 'mudanza', valor: 'x' }];
 }
 
 /** An hour goes by, unless something is on its way: no request lasts that long. */
@@ -165,7 +181,11 @@ async function vivir(semilla: number): Promise<void> {
     if (que < 55) nuevos = aSuHora(telefono, paso, () => azar.uno(actos)!(telefono, azar, valor));
     else if (que < 65) {
       const id = azar.uno(app.repo.listarAlumnos())?.id;
-      hechos.push(...(await enOficina(escuela, azar, valor, id)).map((hecho) => ({ ...hecho, quien: null })));
+      const alguienSeVa = semilla % 3 === 0 && azar.si(0.3);
+      const suyos = alguienSeVa
+        ? await seVa(escuela, azar, telefono.puesto.yo, id)
+        : await enOficina(escuela, azar, valor, id);
+      hechos.push(...suyos.map((hecho) => ({ ...hecho, quien: null })));
     } else if (que < 72) telefono.ponerRed(!red.hay);
     else if (que < 88) void app.sync.subirPendientes();
     else if (que < 96) void app.sync.bajarCambios();
@@ -210,8 +230,8 @@ async function vivir(semilla: number): Promise<void> {
     telefono.ponerRed(true);
     aSuHora(telefono, pasos, () => cerrarAbandonadas(telefono, azar, ''));
   }
-  const mudados = hechos.flatMap(({ id, campo }) => (campo === 'mudanza' ? id : []));
-  await backend.sql('update alumnos set autoescuela_id = $1 where id = any ($2)', [escuela, `{${mudados.join()}}`]);
+  for (const tabla of ['perfiles', 'alumnos'])
+    await backend.sql(`update ${tabla} set autoescuela_id = $1 where autoescuela_id = $2`, [escuela, OTRA]);
   const descansa = ({ app }: Telefono) => app.cola.leer().every((op) => esNegado(op, app.repo));
   for (let vuelta = 0; vuelta < 2 || (vuelta < 5 && !telefonos.every(descansa)); vuelta++) {
     // Some changes only give way after six refusals.
@@ -221,6 +241,10 @@ async function vivir(semilla: number): Promise<void> {
   await comprobar(telefonos, nuevoTelefono(), hechos, grabado);
 }
 
+/** What stays of a student who was dropped for good, or nothing. */
+const sinNombre = (fila: Fila | null) =>
+  !fila || (/^Alumno [0-9A-F]{6}$/.test(String(fila.nombre)) && CAMPOS.every((campo) => fila[campo] === null));
+
 async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grabado: Grabado) {
   const pendientes = telefonos.flatMap(({ app }) => app.cola.leer().map((op) => ({ op, repo: app.repo })));
   expect(pendientes.filter(({ op, repo }) => !esNegado(op, repo)).map(({ op }) => op)).toEqual([]);
@@ -229,10 +253,14 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
   // A phone that was never there sees what the server has.
   await nuevo.app.sync.bajarCambios();
   const foto = ({ app: { repo } }: Telefono) => ({
-    alumnos: [...repo.listarAlumnos()].sort((a, b) => (a.id < b.id ? -1 : 1)),
+    alumnos: repo
+      .listarAlumnos()
+      // Left behind in another school, and deleted there: for today it could still be signed.
+      .filter(({ id }) => !repo.listarSesionesDe(id).some(({ dejadaEn }) => dejadaEn))
+      .sort((a, b) => (a.id < b.id ? -1 : 1)),
     sesiones: repo
       .todasLasSesiones()
-      .filter(({ id }) => !rechazadas.has(id))
+      .filter(({ id, dejadaEn }) => !rechazadas.has(id) && !dejadaEn)
       // The hours that went by have moved these on.
       .map((s) => ({ ...s, actualizadoEn: 0, nota: s.nota && { ...s.nota, en: 0 } }))
       .sort((a, b) => (a.id < b.id ? -1 : 1)),
@@ -247,15 +275,31 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
   )) {
     historia.set(id ?? '', [...(historia.get(id ?? '') ?? []), JSON.parse(fila ?? 'null')]);
   }
-  /** A note on a class that had a colleague's by then. */
+  /** A note on a class that had a colleague's by then, or a remark on a student who had moved. */
   const enApuntes = (valor: string | null) =>
-    [...historia.values()].flat().some((fila) => new RegExp(`: ${valor}$`, 'm').test(String(fila?.notas)));
+    [...historia.values()].flat().some((fila) => new RegExp(`(^|: )${valor}$`, 'm').test(String(fila?.notas)));
+  const idsDe = (que: string) => hechos.flatMap(({ id, campo }) => (campo === que ? id : []));
+  /** Who was dropped for good, and the classes given to them. */
+  const deBaja = new Set(idsDe('baja'));
+  for (const [id, filas] of historia) if (filas.some((fila) => deBaja.has(String(fila?.alumno_id)))) deBaja.add(id);
+  const [{ archivo = '' } = {}] = await backend.sql(
+    `select string_agg(fila::text, '') as archivo from privado.archivo where persona = any ($1)`,
+    [`{${[...deBaja].join()}}`],
+  );
+  /** A teacher who was somewhere else for a while changed only what was his own there. */
+  const fuera = new Set(idsDe('mudanza'));
+  const ajeno = ({ quien, id, campo, valor }: Hecho) =>
+    !!quien &&
+    (fuera.has(quien.puesto.yo) || fuera.has(id)) &&
+    (valor === null || ['dni', 'email', 'poblacion'].includes(campo));
   /** A deletion that the server refused: everybody has the record again. */
   const devuelto = (id: string, yo?: string) =>
     nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo;
   const anulados = new Set(hechos.flatMap(({ campo, valor }) => (campo === 'anulado' ? valor : [])));
-  const perdidos = hechos.filter(({ quien, id, campo, valor }, i) => {
-    if (['final', 'anulado', 'sinFalta', 'disputada', 'mudanza'].includes(campo)) return false;
+  const perdidos = hechos.filter((hecho, i) => {
+    const { quien, id, campo, valor } = hecho;
+    if (['final', 'anulado', 'sinFalta', 'disputada', 'mudanza', 'baja'].includes(campo) || ajeno(hecho)) return false;
+    if (valor && deBaja.has(id) && new RegExp(`\\b${valor}\\b`).test(archivo ?? '')) return false;
     const filas = historia.get(id) ?? [];
     if (filas.includes(null) || rechazadas.has(id)) return false;
     if (valor === null) return filas.length && !devuelto(id, quien?.puesto.yo);
@@ -263,7 +307,10 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     if (despues.some((h) => h.campo === campo || !h.valor)) return false;
     // Signed on two phones at once: the first seal to arrive stays.
     if (campo === 'sello') return !anulados.has(valor) && !filas.some((fila) => fila?.ficha?.huella);
-    return !filas.some((fila) => fila && segunFila(fila, campo) === valor) && !(campo === 'texto' && enApuntes(valor));
+    return (
+      !filas.some((fila) => fila && segunFila(fila, campo) === valor) &&
+      !(['texto', 'notas'].includes(campo) && enApuntes(valor))
+    );
   });
   expect(perdidos.map(({ quien: _, ...hecho }) => hecho)).toEqual([]);
 
@@ -273,7 +320,14 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
       (campo) => ({ id, campo }),
     ),
   );
-  expect(vaciados).toEqual([]);
+  expect(vaciados.filter(({ id }) => !deBaja.has(id))).toEqual([]);
+
+  // Who was dropped for good does not come back.
+  for (const id of idsDe('baja')) {
+    const filas = historia.get(id) ?? [];
+    const desde = filas.findIndex((fila) => fila && sinNombre(fila));
+    expect(filas.slice(desde).filter((fila) => !sinNombre(fila))).toEqual([]);
+  }
 
   // What both signed stays, with its hours and metres, until somebody cancels the signatures or deletes the class.
   const firmado = (fila: Fila) => [fila.ficha, fila.inicio, fila.fin, fila.metros];
@@ -283,12 +337,13 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
       const sello = fila?.ficha?.huella;
       const despues = versiones[i + 1];
       if (sello) expect(sello).toMatch(new RegExp(` ${Date.parse(String(fila.fin))}$`));
-      if (fila && sello && despues && !anulados.has(sello)) expect(firmado(despues)).toEqual(firmado(fila));
+      if (fila && sello && despues && !anulados.has(sello) && !deBaja.has(String(fila.id)))
+        expect(firmado(despues)).toEqual(firmado(fila));
     });
   }
 
   // No supposed end takes the place of a real one, unless both signed it.
-  const entera = (id: string) => !rechazadas.has(id) && !historia.get(id)?.includes(null);
+  const entera = (id: string) => !rechazadas.has(id) && !historia.get(id)?.includes(null) && !deBaja.has(id);
   for (const { id, fin, ficha } of nuevo.app.repo.todasLasSesiones()) {
     const finales = hechos.flatMap((h) => (h.id === id && h.campo === 'final' ? Number(h.valor) : []));
     if (finales.length && !ficha?.huella && !ficha?.anuladas && entera(id)) expect(finales).toContain(fin);
