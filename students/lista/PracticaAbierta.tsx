@@ -3,6 +3,7 @@ import { useRouter } from 'expo-router';
 import { useOcupado } from '@/core/ocupado';
 import { type SesionLocal } from '@/core/registros';
 import { repo, useAlumno } from '@/core/repo';
+import { grabandose } from '@/core/sync/fusion';
 import { conMayuscula } from '@/core/texto';
 import { useClaseEnMarcha, volverALaClase } from '@/practice/enMarcha';
 import { cerrarSesionHuerfana } from '@/practice/rescate';
@@ -22,10 +23,13 @@ export function PracticaAbierta() {
   if (!sesion) return null;
   // Not the class itself, which changes with each stretch of road.
   const { id, alumnoId, inicio } = sesion;
-  return <Aviso key={id} id={id} alumnoId={alumnoId} inicio={inicio} />;
+  return <Aviso key={id} id={id} alumnoId={alumnoId} inicio={inicio} deOtro={!grabandose(sesion)} />;
 }
 
-function Aviso({ id, alumnoId, inicio }: Pick<SesionLocal, 'id' | 'alumnoId' | 'inicio'>) {
+/** `deOtro`: another phone of the teacher's may still be recording it. */
+type Props = Pick<SesionLocal, 'id' | 'alumnoId' | 'inicio'> & { deOtro: boolean };
+
+function Aviso({ id, alumnoId, inicio, deOtro }: Props) {
   const router = useRouter();
   const alumno = useAlumno(alumnoId);
   const enMarcha = !!useClaseEnMarcha();
@@ -42,7 +46,11 @@ function Aviso({ id, alumnoId, inicio }: Pick<SesionLocal, 'id' | 'alumnoId' | '
     if (volverALaClase()) return;
     router.push({ pathname: '/alumnos/[id]/practica', params: { id: alumnoId, reanudar: id } });
   }
-  const texto = enMarcha ? 'la práctica sigue en marcha.' : 'la app se interrumpió a mitad de la práctica.';
+  const texto = enMarcha
+    ? 'la práctica sigue en marcha.'
+    : deOtro
+      ? 'la práctica sigue abierta, quizá en otro móvil.'
+      : 'la app se interrumpió a mitad de la práctica.';
 
   return (
     <Tarjeta style={e.tarjeta}>
