@@ -92,7 +92,7 @@ describe('a teacher and the own agenda', () => {
       expect(await e.llamar('laura', 'profesor_quitar_alumno', { p_franja: id(51), ...suya })).toBe(respuesta);
     for (const respuesta of [null, null])
       expect(await e.llamar('laura', 'profesor_borrar_hueco', { p_franja: id(52), p_version: null })).toBe(respuesta);
-    expect((await e.agenda()).slice(2)).toEqual(['100–145 libre', '145–180 libre']);
+    expect(await e.agenda()).toEqual(['0–45 Diego', '60–180 libre']);
   });
 
   prueba("hours over which a head laid a class are nobody else's, and free again once it is gone", async (e) => {
@@ -107,13 +107,28 @@ describe('a teacher and the own agenda', () => {
       e.llamar('carmen', 'marcar_clase', { p_franja: OTRA, p_estado, p_alumno });
     expect(await marcar('anulada', DIEGO)).toBe(CAMBIADA); // agreed to for somebody who had the hour before
     expect(await marcar('anulada')).toBeNull();
-    expect(await e.llamar('laura', 'profesor_poner_alumno', { ...clase, p_franja: FRANJA })).toBeNull();
+    expect(await e.agenda()).toEqual(['0–60 libre *', '60–105 Marta', '105–180 libre']);
+    expect(await e.llamar('laura', 'profesor_guardar_hueco', nueva)).toBeNull();
     expect(await marcar(null)).toBe('A esa hora ya hay otra cosa en la agenda.');
 
     await e.sql(`delete from franjas where alumno_id = '${DIEGO}'`);
     expect(await marcar(null)).toBeNull();
     expect(await e.llamar('laura', 'profesor_quitar_alumno', { p_franja: OTRA, p_version: null })).toBeNull();
-    expect(await e.agenda()).toEqual(['0–90 libre *', '90–105 libre', '135–180 libre']);
+    expect(await e.agenda()).toEqual(['0–180 libre *']);
+  });
+
+  prueba('who has left the school gets no student, and no free time back', async (e) => {
+    await e.franja(FRANJA, 60, 105, MARTA);
+    await e.franja(OTRA, 0, 180);
+    await e.sql(`update perfiles set estado = 'baja' where id = '${PERSONAS.laura}'`);
+    const guardar = async (cambios: object) => {
+      const p_filas = JSON.stringify([{ ...(await leer(e)), ...cambios }]);
+      return e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas });
+    };
+    expect(await guardar({ alumno_id: DIEGO })).toBe('Ese profesor no es de tu autoescuela.');
+    expect(await guardar({ nota: 'Túnel' })).toBeNull();
+    expect(await guardar({ profesor_id: PERSONAS.marcos, inicio: e.en(70), fin: e.en(115) })).toBeNull();
+    expect(await e.agenda()).toEqual(['70–115 Marta *']);
   });
 
   prueba('refusals', async (e) => {
@@ -236,8 +251,8 @@ describe('a student who books', () => {
     await e.franja(OTRA, 130, 175, MARTA); // ends 5 minutes before the slot
     expect(await huecos(e)).toEqual([185, 255, 325]);
     await e.franja(id(43), 300, 330, MARTA); // laid over the slot by a head
-    expect(await huecos(e)).toEqual([185]);
-    await e.ajustar('reservas', { antelacion_horas: 4 });
+    expect(await huecos(e)).toEqual([185, 340]);
+    await e.ajustar('reservas', { antelacion_horas: 6 });
     expect(await huecos(e)).toEqual([]);
   });
 
@@ -274,17 +289,38 @@ describe('a student who books', () => {
     expect(await e.llamar('marta', 'reservar_clase', { p_franja: FRANJA })).toBeNull();
     expect(await e.agenda()).toEqual(['180–225 Marta *', '225–270 Diego', '270–360 libre']);
 
-    // Asked for again by who has it, also when the slot is gone and the rules have changed; not with another teacher.
+    // Asked for again by who has it, also when the slot is gone and the rules have changed.
     await e.ajustar('modulos', { reservas: false });
+    await e.sql('delete from franjas where alumno_id is null');
     expect(await e.llamar('diego', 'reservar_clase', clase)).toBeNull();
-    await e.sql(`update franjas set profesor_id = '${PERSONAS.marcos}' where id = '${FRANJA}'`);
-    expect(await e.llamar('diego', 'reservar_clase', clase)).toBe('Tu autoescuela no tiene activadas las reservas.');
-    await e.sql(`delete from franjas where id = '${FRANJA}'`);
-    expect(await e.llamar('diego', 'reservar_clase', clase)).toBeNull();
-    expect(await e.agenda()).toEqual(['225–270 Diego', '270–360 libre']);
-    // Nor does what the school has put there in its place: nobody has booked that.
-    await e.sql(`update franjas set reservada_en = null where alumno_id = '${DIEGO}'`);
-    expect(await e.llamar('diego', 'reservar_clase', clase)).toBe('Tu autoescuela no tiene activadas las reservas.');
+    expect(await e.agenda()).toEqual(['180–225 Marta *', '225–270 Diego']);
+    // It is not his with another teacher, nor what the school has put there in its place: nobody has booked that.
+    for (const cambio of [
+      `profesor_id = '${PERSONAS.marcos}'`,
+      `profesor_id = '${PERSONAS.laura}', reservada_en = null`,
+    ]) {
+      await e.sql(`update franjas set ${cambio} where alumno_id = '${DIEGO}'`);
+      expect(await e.llamar('diego', 'reservar_clase', clase)).toBe('Tu autoescuela no tiene activadas las reservas.');
+    }
+  });
+
+  prueba('finds every hour that is free, whoever has booked or cancelled another one since', async (e) => {
+    await e.ajustar('agenda', { margen: 15 });
+    await e.franja(FRANJA, 48 * 60, 51 * 60);
+    const horas = [2880, 2940, 3000];
+    expect(await huecos(e)).toEqual(horas);
+    expect(await e.llamar('diego', 'reservar_clase', { p_franja: FRANJA, p_inicio: e.en(2940) })).toBeNull();
+    const [clase] = await e.sql(`select id as p_franja from franjas where alumno_id = '${DIEGO}'`);
+    expect(await e.llamar('diego', 'cancelar_reserva', clase)).toBeNull();
+    expect([await e.agenda(), await huecos(e)]).toEqual([['2880–3060 libre *'], horas]);
+
+    await e.franja(OTRA, 2880, 2910, MARTA);
+    expect(await huecos(e)).toEqual([2925, 2985]);
+    const reservar = (inicio: number) =>
+      e.llamar('diego', 'reservar_clase', { p_franja: FRANJA, p_inicio: e.en(inicio) });
+    expect(await reservar(2880)).toBe(NO_LIBRE);
+    expect(await reservar(2924)).toBe(NO_LIBRE); // too close to Marta's
+    expect(await reservar(2940)).toBeNull(); // as the first list said
   });
 
   prueba('within the rules of the school, to the minute', async (e) => {
@@ -326,6 +362,6 @@ describe('a student who books', () => {
     expect(await cancelar(OTRA)).toBeNull();
     expect(await e.llamar('marta', 'cancelar_reserva', { p_franja: FRANJA })).toBeNull(); // not hers: nothing happens
     expect(await cancelar(id(43))).toBe('Esta clase la puso tu autoescuela: pídele que la cambie.');
-    expect(await e.agenda()).toEqual(['1440–1485 Diego *', '1441–1486 libre', '2880–2940 Diego']);
+    expect(await e.agenda()).toEqual(['1440–1485 Diego *', '1485–1486 libre', '2880–2940 Diego']);
   });
 });

@@ -148,6 +148,12 @@ language sql stable as $$
   select * from perfiles where autoescuela_id = escuela and rol in ('profesor', 'admin')
 $$;
 
+-- Does somebody give classes there now?
+create function privado.ensena(profesor uuid, escuela uuid) returns boolean
+language sql stable as $$
+  select exists (select from privado.profesores_en(escuela) where id = profesor and estado = 'activo')
+$$;
+
 /* Also after he was dropped for good, which leaves a code for a name: the students whom he taught or was to teach, and
    their school, still have to know who it was. */
 create function privado.quien_era(p perfiles) returns perfiles
@@ -540,24 +546,23 @@ $$;
 
 -- 4. Booking by students ----------------------------------------------------------------------------------------------
 
-/* The classes that a free slot can take, one after another with the school's pause between them. The pause also holds
-   after a class that ends just before the slot. A head may lay a class over a free slot: those hours are taken. */
-create function privado.comienzos(hueco franjas, ajustes jsonb) returns table (inicio timestamptz, fin timestamptz)
+/* The classes that a free row can take, one after another, with the school's pause between them and after whatever ends
+   just before. `p_inicio`: only the one that begins then. Since a phone read the list others may have booked, and the
+   rest of the morning is divided anew: what is still free can be had all the same. */
+create function privado.comienzos(libre franjas, ajustes jsonb, p_inicio timestamptz default null)
+returns table (inicio timestamptz, fin timestamptz)
 language sql stable as $$
-  with clases as ( -- the pause is an hour at most
-    select f.inicio, f.fin
-    from franjas f
-    where f.profesor_id = hueco.profesor_id and f.alumno_id is not null and f.estado is null
-      and f.inicio between hueco.inicio - interval '1 day' and hueco.fin and f.fin > hueco.inicio - interval '1 hour'
-  )
   select desde, desde + duracion
-  from privado.agenda(ajustes),
-    generate_series(
-      greatest(hueco.inicio, (select max(c.fin) + margen from clases c where c.fin <= hueco.inicio)),
-      hueco.fin - duracion,
-      duracion + margen
-    ) desde
-  where not exists (select from clases c where c.inicio < desde + duracion and c.fin > desde)
+  from privado.agenda(ajustes)
+  cross join lateral (
+    select greatest(libre.inicio, max(f.fin) + margen)
+    from franjas f
+    where f.profesor_id = libre.profesor_id and f.alumno_id is not null and f.estado is null
+      and f.inicio > libre.inicio - interval '2 days' and f.fin <= libre.inicio
+  ) p (primero)
+  cross join generate_series(
+    coalesce(p_inicio, primero), least(p_inicio, libre.fin - duracion), duracion + margen) desde
+  where desde >= primero
 $$;
 
 -- The free slots of those who teach the student; none once the training is over.
@@ -572,7 +577,7 @@ $$;
 create function mis_huecos(p_desde timestamptz, p_hasta timestamptz, p_profesor uuid default null)
 returns table (id uuid, inicio timestamptz, fin timestamptz, profesor text, profesor_id uuid)
 language sql stable security definer set search_path = public, pg_temp as $$
-  select f.id, c.inicio, c.fin, p.nombre, p.id
+  select f.hueco_id, c.inicio, c.fin, p.nombre, p.id
   from privado.mi_alumno() a
   join autoescuelas e on e.id = a.autoescuela_id and privado.modulo(e.ajustes, 'reservas')
   cross join privado.reglas(e.ajustes) r
@@ -586,76 +591,42 @@ language sql stable security definer set search_path = public, pg_temp as $$
   order by c.inicio, p.nombre
 $$;
 
-/* Puts a class into a free slot. The slot's row stays the first free piece, since a phone may be about to put the next
-   class into it. When nothing is left over it becomes the class itself, unless the class comes with a name of its own. */
-create function privado.partir(
-  hueco franjas, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_reservada_en timestamptz default null,
+/* Puts a class into free time. One that takes a whole row also takes its place, unless it has a name of its own: a phone
+   that asks again may know only the row. */
+create function privado.ocupar(
+  libre franjas, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_reservada_en timestamptz default null,
   p_nueva uuid default null
 ) returns void
 language plpgsql as $$
 begin
-  if p_inicio = hueco.inicio and p_fin = hueco.fin then
-    if p_nueva is null then
-      update franjas set alumno_id = p_alumno, reservada_en = p_reservada_en where id = hueco.id;
-      return;
-    end if;
-    delete from franjas where id = hueco.id;
-  elsif p_inicio = hueco.inicio then
-    update franjas set inicio = p_fin where id = hueco.id;
+  if p_nueva is null and (p_inicio, p_fin) = (libre.inicio, libre.fin) then
+    update franjas set alumno_id = p_alumno, reservada_en = p_reservada_en where id = libre.id;
   else
-    update franjas set fin = p_inicio where id = hueco.id;
-    insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota)
-    select hueco.autoescuela_id, hueco.profesor_id, p_fin, hueco.fin, hueco.vehiculo_id, hueco.nota
-    where p_fin < hueco.fin;
-  end if;
-  insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota, alumno_id, reservada_en)
-  values (coalesce(p_nueva, gen_random_uuid()), hueco.autoescuela_id, hueco.profesor_id, p_inicio, p_fin,
-    hueco.vehiculo_id, hueco.nota, p_alumno, p_reservada_en);
-end $$;
-
--- A slot's hours become free ones of their own, without those that are taken or free anyway.
-create function privado.dejar_libres(f franjas, menos tstzmultirange) returns void
-language sql as $$
-  insert into franjas (autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota)
-  select f.autoescuela_id, f.profesor_id, lower(horas), upper(horas), f.vehiculo_id, f.nota
-  from unnest(tstzmultirange(tstzrange(f.inicio, f.fin)) - menos) horas
-$$;
-
-/* Takes the student out of a class: its hours are free again. Where a head had laid the class over a free slot they are
-   so anyway, and aren't offered twice. */
-create function privado.liberar(clase franjas) returns void
-language plpgsql as $$
-declare
-  libres constant tstzmultirange := (
-    select range_agg(tstzrange(inicio, fin)) from franjas
-    where profesor_id = clase.profesor_id and alumno_id is null and inicio < clase.fin and fin > clase.inicio);
-begin
-  if libres is null then
-    update franjas set alumno_id = null where id = clase.id;
-  else
-    delete from franjas where id = clase.id;
-    perform privado.dejar_libres(clase, libres);
+    insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, vehiculo_id, nota, alumno_id, reservada_en)
+    values (coalesce(p_nueva, gen_random_uuid()), libre.autoescuela_id, libre.profesor_id, p_inicio, p_fin,
+      libre.vehiculo_id, libre.nota, p_alumno, p_reservada_en);
   end if;
 end $$;
 
+/* `p_franja`, a slot out of the list, says whose the hour is. Whatever has become of the slot since, who is free then can
+   be booked. */
 create function reservar_clase(p_franja uuid, p_inicio timestamptz default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   yo alumnos;
   ajustes jsonb;
   r record;
-  hueco franjas;
+  profesor constant uuid := (select profesor_id from privado.huecos where id = p_franja);
   clase record;
 begin
   -- Locked, so that two phones of one student can't pass a limit together.
   select * into yo from alumnos where id = (select id from privado.mi_alumno()) for no key update;
-  hueco := privado.tomar_franja(p_franja); -- of two students the second waits, and finds it taken
-  /* Asked for again, because the answer got lost: it stands, whatever the rules say by now. What was left of the slot
-     may be gone since: then only a booking counts, not what another teacher has planned for that hour. */
+  perform privado.tomar_agenda(profesor); -- of two students the second waits, and finds it taken
+  -- Asked for again, because the answer got lost: it stands, whatever the rules say by now.
   if exists (
     select from franjas
-    where alumno_id = yo.id and estado is null and inicio = coalesce(p_inicio, hueco.inicio)
-      and case when hueco.id is null then reservada_en is not null else profesor_id = hueco.profesor_id end
+    where alumno_id = yo.id and profesor_id = profesor and estado is null and reservada_en is not null
+      and inicio = coalesce(p_inicio, (select inicio from franjas where id = p_franja))
   ) then
     return;
   end if;
@@ -666,9 +637,9 @@ begin
   end if;
   select * into r from privado.reglas(ajustes);
 
-  select * into hueco from privado.reservables(yo) where id = p_franja;
-  select * into clase from privado.comienzos(hueco, ajustes) c
-  where c.inicio > now() and c.inicio = coalesce(p_inicio, c.inicio)
+  select f as libre, c.* into clase
+  from privado.reservables(yo) f cross join privado.comienzos(f, ajustes, p_inicio) c
+  where f.profesor_id = profesor and (f.hueco_id = p_franja or p_inicio is not null) and c.inicio > now()
   order by c.inicio
   limit 1;
   if clase.inicio is null then
@@ -702,7 +673,7 @@ begin
     raise exception 'Ya tienes una clase a esa hora.';
   end if;
 
-  perform privado.partir(hueco, clase.inicio, clase.fin, yo.id, now());
+  perform privado.ocupar(clase.libre, clase.inicio, clase.fin, yo.id, now());
 end $$;
 
 -- The hour becomes free for somebody else. A booking that is gone, or was never the caller's, needs no cancelling.
@@ -722,7 +693,7 @@ begin
   if clase.inicio <= now() + horas * interval '1 hour' then
     raise exception 'Solo se puede anular hasta % antes.', privado.cuantas(horas, 'hora', 'horas');
   end if;
-  perform privado.liberar(clase);
+  update franjas set alumno_id = null where id = clase.id;
 end $$;
 
 
@@ -753,17 +724,19 @@ end $$;
 create function privado.exigir_profesor(escuela uuid, profesor uuid) returns void
 language plpgsql as $$
 begin
-  if not exists (select from privado.profesores_en(escuela) where id = profesor and estado = 'activo') then
+  if not privado.ensena(profesor, escuela) then
     raise exception 'Ese profesor no es de tu autoescuela.';
   end if;
 end $$;
 
-create function privado.exigir_alumno(escuela uuid, alumno uuid) returns void
+-- Who gets a student teaches there.
+create function privado.exigir_alumno(escuela uuid, alumno uuid, profesor uuid) returns void
 language plpgsql as $$
 begin
   if not exists (select from alumnos where id = alumno and autoescuela_id = escuela) then
     raise exception 'Ese alumno no es de tu autoescuela.';
   end if;
+  perform privado.exigir_profesor(escuela, profesor);
 end $$;
 
 create function privado.exigir_horas(inicio timestamptz, fin timestamptz) returns void
@@ -780,25 +753,21 @@ begin
   end if;
 end $$;
 
-/* Does something else stand in the teacher's agenda then, or another class if `que` is 'clases'? A class marked as missed
-   or cancelled is no obstacle. */
-create function privado.choca(
-  profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid, que text default 'todo'
-) returns boolean
+/* Does the teacher have another class then? Free time stands in nobody's way, nor does a class marked as missed or
+   cancelled. */
+create function privado.choca(profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid) returns boolean
 language sql stable as $$
   select exists (
     select from franjas
-    where profesor_id = profesor and estado is null and inicio < p_fin and fin > p_inicio and id is distinct from salvo
-      and (que = 'todo' or alumno_id is not null)
+    where profesor_id = profesor and alumno_id is not null and estado is null and inicio < p_fin and fin > p_inicio
+      and id is distinct from salvo
   )
 $$;
 
-create function privado.exigir_sitio(
-  profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid, que text default 'todo'
-) returns void
+create function privado.exigir_sitio(profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid) returns void
 language plpgsql as $$
 begin
-  if privado.choca(profesor, p_inicio, p_fin, salvo, que) then
+  if privado.choca(profesor, p_inicio, p_fin, salvo) then
     raise exception 'A esa hora ya % otra cosa en la agenda.',
       case when profesor = privado.yo() then 'tienes' else 'hay' end;
   end if;
@@ -846,8 +815,8 @@ begin
 end $$;
 
 /* A new slot (`p_id` null), which the phone may name, or new hours for one. The sheet that changes hours knows no
-   student: null keeps the one who is there, with car, note, mark and booking. A new class takes its hours from the free
-   slot that holds them. */
+   student: null keeps the one who is there, with car, note, mark and booking. A new class in a free slot has the slot's
+   car and note. */
 create function profesor_guardar_hueco(
   p_ae uuid, p_id uuid, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_version timestamptz,
   p_nueva uuid default null, p_profesor uuid default null
@@ -867,7 +836,7 @@ begin
   end if;
   if p_alumno is not null then
     perform privado.exigir_agenda(p_ae, profesor, 'alumnos');
-    perform privado.exigir_alumno(p_ae, p_alumno);
+    perform privado.exigir_alumno(p_ae, p_alumno, profesor);
   end if;
   perform privado.exigir_horas(p_inicio, p_fin);
 
@@ -888,19 +857,12 @@ begin
   if privado.ya_puesta(p_nueva, profesor, p_inicio, p_fin, p_alumno) then
     return;
   end if;
+  perform privado.exigir_sitio(profesor, p_inicio, p_fin, null);
   select * into f from franjas
   where profesor_id = profesor and autoescuela_id = p_ae and alumno_id is null and p_alumno is not null
-    and inicio <= p_inicio and fin >= p_fin
-  order by inicio desc
-  limit 1;
-  if f.id is not null then
-    perform privado.exigir_sitio(profesor, p_inicio, p_fin, null, 'clases');
-    perform privado.partir(f, p_inicio, p_fin, p_alumno, null, p_nueva);
-  else
-    perform privado.exigir_sitio(profesor, p_inicio, p_fin, null);
-    insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, alumno_id)
-    values (coalesce(p_nueva, gen_random_uuid()), p_ae, profesor, p_inicio, p_fin, p_alumno);
-  end if;
+    and inicio <= p_inicio and fin >= p_fin;
+  insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota)
+  values (coalesce(p_nueva, gen_random_uuid()), p_ae, profesor, p_inicio, p_fin, p_alumno, f.vehiculo_id, f.nota);
 end $$;
 
 create function profesor_poner_alumno(
@@ -920,13 +882,13 @@ begin
   if hueco.alumno_id is not null then
     raise exception 'agenda_cambiada';
   end if;
-  perform privado.exigir_alumno(hueco.autoescuela_id, p_alumno);
+  perform privado.exigir_alumno(hueco.autoescuela_id, p_alumno, hueco.profesor_id);
   perform privado.exigir_horas(p_inicio, p_fin);
+  perform privado.exigir_sitio(hueco.profesor_id, p_inicio, p_fin, null);
   if p_inicio < hueco.inicio or p_fin > hueco.fin then
     raise exception 'Esa clase no cabe en el hueco.';
   end if;
-  perform privado.exigir_sitio(hueco.profesor_id, p_inicio, p_fin, null, 'clases');
-  perform privado.partir(hueco, p_inicio, p_fin, p_alumno, null, p_nueva);
+  perform privado.ocupar(hueco, p_inicio, p_fin, p_alumno, null, p_nueva);
 end $$;
 
 create function profesor_borrar_hueco(p_franja uuid, p_version timestamptz) returns void
@@ -954,12 +916,11 @@ begin
     return;
   end if;
   perform privado.exigir_version(clase, p_version);
-  perform privado.liberar(clase);
+  update franjas set alumno_id = null where id = clase.id;
 end $$;
 
 /* Heads write any teacher's slots, all rows or none: {id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota,
-   actualizado_en}. What a class leaves of the free slot that it is put into stays free. It may lie over another class:
-   `p_encima` says that the head knows of it. */
+   actualizado_en}. A class may lie over another one: `p_encima` says that the head knows of it. */
 create function guardar_franjas(p_ae uuid, p_filas jsonb, p_encima boolean default true) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
@@ -970,7 +931,8 @@ declare
 begin
   perform privado.exigir(p_ae = any (privado.dirijo()));
   perform privado.tomar_agenda(variadic array(
-    select profesor_id from jsonb_populate_recordset(null::franjas, p_filas)));
+    select profesor_id from jsonb_populate_recordset(null::franjas, p_filas)
+    union select f.profesor_id from franjas f join jsonb_populate_recordset(null::franjas, p_filas) using (id)));
   for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
     select * into antes from franjas where id = fila.id for update;
     perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
@@ -980,9 +942,12 @@ begin
       and alumno_id is not distinct from fila.alumno_id and (estado is null or id = fila.id)
     order by id = fila.id desc
     limit 1;
-    -- Asked again, because the answer got lost: it is there already.
-    continue when (nueva or igual.id = fila.id) and igual.id is not null
-      and (igual.vehiculo_id, igual.nota) is not distinct from (fila.vehiculo_id, fila.nota);
+    -- Asked again, because the answer got lost: it is there already, and so was the rest, whatever became of it since.
+    if (nueva or igual.id = fila.id) and igual.id is not null
+      and (igual.vehiculo_id, igual.nota) is not distinct from (fila.vehiculo_id, fila.nota) then
+      exit when antes.actualizado_en is distinct from fila.actualizado_en;
+      continue;
+    end if;
     if antes.actualizado_en is distinct from fila.actualizado_en then
       raise exception 'agenda_cambiada';
     end if;
@@ -993,7 +958,7 @@ begin
       perform privado.exigir_profesor(p_ae, fila.profesor_id);
     end if;
     if fila.alumno_id is distinct from antes.alumno_id and fila.alumno_id is not null then
-      perform privado.exigir_alumno(p_ae, fila.alumno_id);
+      perform privado.exigir_alumno(p_ae, fila.alumno_id, fila.profesor_id);
     end if;
     if fila.vehiculo_id is distinct from antes.vehiculo_id and fila.vehiculo_id is not null
       and not exists (select from vehiculos where id = fila.vehiculo_id and autoescuela_id = p_ae) then
@@ -1001,7 +966,7 @@ begin
     end if;
     if not p_encima and fila.alumno_id is not null and (
       nueva or (fila.profesor_id, fila.inicio, fila.fin) <> (antes.profesor_id, antes.inicio, antes.fin)
-    ) and privado.choca(fila.profesor_id, fila.inicio, fila.fin, fila.id, 'clases') then
+    ) and privado.choca(fila.profesor_id, fila.inicio, fila.fin, fila.id) then
       raise exception 'agenda_ocupada';
     end if;
     -- Nobody lays a student's class over itself: the form is an older app's, which named it anew for the second try.
@@ -1017,13 +982,21 @@ begin
         -- Mark and booking are the student's, not the hour's.
         estado = case when excluded.alumno_id = f.alumno_id then f.estado end,
         reservada_en = case when excluded.alumno_id = f.alumno_id then f.reservada_en end;
-    if nueva and antes.id is not null then
-      perform privado.dejar_libres(antes, case
-        when fila.profesor_id = antes.profesor_id then tstzmultirange(tstzrange(fila.inicio, fila.fin))
-        else '{}'
-      end);
-    end if;
   end loop;
+end $$;
+
+-- A head takes anything out of the agenda, as she saw it.
+create function borrar_franja(p_franja uuid, p_version timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  f franjas := privado.tomar_franja(p_franja);
+begin
+  if f.id is null then
+    return;
+  end if;
+  perform privado.exigir(f.autoescuela_id = any (privado.dirijo()), 'Solo la dirección borra clases de la agenda.');
+  perform privado.exigir_version(f, p_version);
+  delete from franjas where id = f.id;
 end $$;
 
 /* "no_vino", "anulada", or null to take the mark back, unless somebody else has got the hour. Teachers mark their own
@@ -1047,7 +1020,7 @@ begin
     raise exception 'Ese hueco no tiene alumno.';
   end if;
   if p_estado is null and clase.estado is not null then
-    perform privado.exigir_sitio(clase.profesor_id, clase.inicio, clase.fin, clase.id, 'clases');
+    perform privado.exigir_sitio(clase.profesor_id, clase.inicio, clase.fin, clase.id);
   end if;
   update franjas set estado = p_estado, nota = coalesce(p_nota, nota) where id = clase.id;
 end $$;

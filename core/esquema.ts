@@ -202,6 +202,7 @@ export interface Tablas {
     nota: string | null;
     estado: 'no_vino' | 'anulada' | null;
     reservada_en: string | null;
+    hueco_id: string | null;
     actualizado_en: string;
   };
   habitos_profesor: {
@@ -333,6 +334,7 @@ export interface Procedimientos {
   }[];
   anotar_alumno(con: { p_alumno: string; p_notas: string; p_en: string }): undefined;
   anotar_uso(con: { p_donde: string; p_que: string }): undefined;
+  borrar_franja(con: { p_franja: string; p_version: string }): undefined;
   cancelar_reserva(con: { p_franja: string }): undefined;
   clases_que_deja(con: { p_profesor: string }): {
     suyas: number;

@@ -1,5 +1,6 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, fechaLargaES, horasES, inicioDia, sumarDias, ymdES } from '@/core/fechas';
 import { app, entrar } from './app';
@@ -34,7 +35,7 @@ async function irA(pagina: Page, dia: number) {
 /** Tomorrow Laura is free from 9 to 12, and has Diego at 17:00. */
 async function preparar() {
   const hasta = new Date(PASADO).toISOString();
-  await velmora.backend.sql('delete from franjas where profesor_id = $1 and inicio between $2 and $3', [
+  await velmora.backend.sql(`${BORRAR_FRANJAS} where profesor_id = $1 and inicio between $2 and $3`, [
     ID.laura,
     a(0),
     hasta,

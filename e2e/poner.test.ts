@@ -1,5 +1,6 @@
 import { type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, horasES, inicioMes, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
 import { app, entrar } from './app';
@@ -22,7 +23,7 @@ const a = (hora: number) => new Date(deYmdES(ymdES(LUNES), hora * 60)).toISOStri
 const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name });
 const listo = (pagina: Page) => pagina.getByRole('dialog').getByRole('button', { name: 'Listo' }).click();
 
-const vaciar = (profesor: string) => velmora.backend.sql('delete from franjas where profesor_id = $1', [profesor]);
+const vaciar = (profesor: string) => velmora.backend.sql(`${BORRAR_FRANJAS} where profesor_id = $1`, [profesor]);
 
 async function agenda(profesor: string) {
   const filas = await velmora.backend.sql(

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, horasES, sumarDias } from '@/core/fechas';
@@ -39,7 +40,7 @@ const responder = (tabla: string, estado: number, cuerpo = {}) =>
 
 beforeAll(() => entrar('laura.gil'));
 beforeEach(async () => {
-  await app.sql('delete from franjas where profesor_id = $1 and inicio >= $2', [ID.laura, '2027-03-01']);
+  await app.sql(`${BORRAR_FRANJAS} where profesor_id = $1 and inicio >= $2`, [ID.laura, '2027-03-01']);
 });
 
 test.each([
@@ -85,15 +86,17 @@ test('new hours keep the student; who was slower reads the day again and repeats
 });
 
 test('several rows are written one by one, and one that fails does not stop the rest', async () => {
+  await escritura.guardarHueco(puente, { inicio: en(10), fin: en(10.5), alumno: marta });
   const filas = [9, 9.5, 11].map((hora) => ({ inicio: en(hora), fin: en(hora + 1) }));
   const yo = { aid: puente, profesor: ID.laura, dirige: false };
   const { hechas, fallos } = await escritura.ponerVarias(yo, filas);
   expect([hechas, fallos]).toEqual([2, [{ fila: filas[1], error: 'A esa hora ya tienes otra cosa en la agenda.' }]]);
 
   const franjas = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? [];
-  const clases = franjas.map((franja) => ({ franja, alumno: diego, inicio: franja.inicio, fin: franja.fin }));
+  const libres = franjas.filter(({ alumno_id }) => !alumno_id);
+  const clases = libres.map((franja) => ({ franja, alumno: diego, inicio: franja.inicio, fin: franja.fin }));
   expect(await escritura.ponerAlumnos(clases)).toEqual({ hechas: 2, fallos: [] });
-  expect(await agenda()).toEqual(['09:00 a 10:00 Diego', '11:00 a 12:00 Diego']);
+  expect(await agenda()).toEqual(['09:00 a 10:00 Diego', '10:00 a 10:30 otro', '11:00 a 12:00 Diego']);
 });
 
 test('nobody waits for row after row: the first without an answer speaks for the rest, and one can stop', async () => {

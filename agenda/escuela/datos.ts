@@ -149,10 +149,15 @@ export async function guardarClase(
 }
 
 /** Deletes a slot as it was shown: one that somebody has booked meanwhile stays. Answers what went wrong, or null. */
-export async function borrarClase({ id, alumno_id }: Pick<Franja, 'id' | 'alumno_id'>): Promise<string | null> {
-  const esta = supabase.from('franjas').delete().eq('id', id);
-  const respuesta = await (alumno_id ? esta.eq('alumno_id', alumno_id) : esta.is('alumno_id', null)).select('id');
-  if (respuesta.error || respuesta.data.length) return trasMirar(mensaje(respuesta), id, (actual) => !actual);
-  const queda = await supabase.from('franjas').select('id').eq('id', id);
-  return queda.data?.length ? AGENDA_ESCUELA_CAMBIADA : mensaje(queda);
-}
+export const borrarClase = async ({
+  id,
+  actualizado_en,
+}: Pick<Franja, 'id' | 'actualizado_en'>): Promise<string | null> =>
+  trasMirar(
+    mensaje(
+      await supabase.rpc('borrar_franja', { p_franja: id, p_version: actualizado_en ?? null }),
+      AGENDA_ESCUELA_CAMBIADA,
+    ),
+    id,
+    (actual) => !actual,
+  );

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, horasES, sumarDias } from '@/core/fechas';
@@ -26,7 +27,7 @@ beforeAll(async () => {
   olvidarPerfil();
   await miPerfil();
 });
-beforeEach(() => app.sql(`delete from franjas where inicio >= '2027-03-01'`));
+beforeEach(() => app.sql(`${BORRAR_FRANJAS} where inicio >= '2027-03-01'`));
 
 test("the school's day, teacher by teacher", async () => {
   await Promise.all([poner(ID.laura, 9, diego), poner(ID.laura, 10), poner(ID.marcos, 9, marta)]);
@@ -67,10 +68,17 @@ test('a slot that somebody has booked meanwhile is neither changed nor deleted',
   const [reservado] = (await leer()).franjas;
   if (!reservado) return expect.fail();
   expect(await guardarClase(puente, { ...reservado, fin: en(9.5) })).toBeNull();
-  expect((await leer()).franjas.map((f) => [horasES(f), f.alumno_id])).toEqual([['09:00 a 09:30', diego]]);
-  expect(await app.sinRed(() => borrarClase(reservado))).toMatch(/^Sin conexión/);
-  expect(await borrarClase(reservado)).toBeNull();
-  expect(await borrarClase(reservado)).toBeNull(); // it is gone, which is what was wanted
+  const [clase, libre] = (await leer()).franjas;
+  if (!clase || !libre) return expect.fail();
+  expect([clase, libre].map((f) => [horasES(f), f.alumno_id])).toEqual([
+    ['09:00 a 09:30', diego],
+    ['09:30 a 10:00', null],
+  ]);
+  expect(await borrarClase(reservado)).toBe(AGENDA_ESCUELA_CAMBIADA);
+  expect(await app.sinRed(() => borrarClase(clase))).toMatch(/^Sin conexión/);
+  expect(await borrarClase(clase)).toBeNull();
+  expect(await borrarClase(clase)).toBeNull(); // it is gone, which is what was wanted
+  expect((await leer()).franjas.map(horasES)).toEqual(['09:00 a 10:00']);
 });
 
 test('a student takes a usual class of a free morning, and the rest stays free; one class over another needs a second word', async () => {

@@ -9,9 +9,6 @@ export type HoraLibre = Tramo & Readonly<{ franja: Franja }>;
 
 const MINIMO = 5;
 
-/** A head may lay a class over a free slot: those hours are taken. */
-const clasesDe = (franjas: readonly Franja[]) => franjas.filter(({ alumno_id, estado }) => alumno_id && !estado);
-
 /** `margen`: minutes between two classes. */
 export function horasLibres(franjas: readonly Franja[], minutos: number, margen: number, ahora: number): HoraLibre[] {
   if (!(minutos >= MINIMO)) return [];
@@ -23,7 +20,7 @@ export function horasLibres(franjas: readonly Franja[], minutos: number, margen:
     for (let inicio = franja.inicio; inicio + largo <= franja.fin; inicio += paso)
       if (inicio >= ahora) horas.push({ franja, inicio, fin: inicio + largo });
   }
-  return sinSolapes(horas, clasesDe(franjas)).sort(porInicio);
+  return horas.sort(porInicio);
 }
 
 /**
@@ -75,14 +72,11 @@ export const copiarDia = (patron: PatronSemana, desde: number, hacia: readonly n
  * The class that each free slot offers, unless it is over: its first one, or of a slot that has begun the first that has
  * not.
  */
-export function primerasClases(franjas: readonly Franja[], minutos: number, ahora: number): HoraLibre[] {
-  const clases = clasesDe(franjas);
-  return franjas.flatMap((franja) => {
-    if (franja.alumno_id || franja.fin <= ahora) return [];
-    const { inicio, fin } = franja;
-    const todas = dividir(franja, minutos);
-    const libres = sinSolapes(todas.length ? todas : [{ inicio, fin }], clases);
-    const primera = libres.find((clase) => clase.inicio >= ahora) ?? libres.at(-1);
-    return primera ? { franja, ...primera } : [];
-  });
-}
+export const primerasClases = (franjas: readonly Franja[], minutos: number, ahora: number): HoraLibre[] =>
+  franjas
+    .filter(({ alumno_id, fin }) => !alumno_id && fin > ahora)
+    .map((franja) => {
+      const { inicio, fin } = franja;
+      const clases = dividir(franja, minutos);
+      return { franja, ...(clases.find((clase) => clase.inicio >= ahora) ?? clases.at(-1) ?? { inicio, fin }) };
+    });

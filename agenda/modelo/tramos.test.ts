@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Franja } from '@/core/agenda';
-import { deYmdES, horaES, horasES, semanaDe, ymdES } from '@/core/fechas';
+import { deYmdES, horasES, semanaDe, ymdES } from '@/core/fechas';
 import { clasesSeguidas, copiarDia, horarioSemana, horasLibres, primerasClases } from './huecos';
 import {
   bloquesSolapados,
@@ -94,15 +93,6 @@ test.each([
   const libres = horasLibres(franjas, minutos, margen, 0);
   expect(horas(libres).map((texto) => texto.slice(0, 5))).toEqual(inicios);
   expect(horasLibres(franjas, minutos, margen, t('9:01'))).toEqual(libres.slice(1));
-});
-
-test('hours over which a head laid a class are not offered, unless it was cancelled', () => {
-  const encima = { ...hueco('9:30 a 10:15'), alumno_id: 'ana' };
-  const inicios = (...franjas: Franja[]) => horasLibres(franjas, 45, 0, 0).map(({ inicio }) => horaES(inicio));
-  const primeras = (...franjas: Franja[]) => horas(primerasClases(franjas, 45, 0));
-  expect(inicios(hueco('9:00 a 12:00'), encima)).toEqual(['10:30', '11:15']);
-  expect(primeras(hueco('9:00 a 12:00'), encima, hueco('9:30 a 10:00'))).toEqual(['10:30 a 11:15']);
-  expect(primeras(hueco('9:00 a 12:00'), { ...encima, estado: 'anulada' })).toEqual(['09:00 a 09:45']);
 });
 
 test.each([

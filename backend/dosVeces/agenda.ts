@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { app, type Caso, id } from './caso';
 
@@ -119,16 +120,16 @@ const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'mira'> & { queda: s
   },
 ];
 
-const DE_ESE_DIA = `from franjas where inicio between '2031-05-05' and '2031-05-06'`;
+const DE_ESE_DIA = `where inicio between '2031-05-05' and '2031-05-06'`;
 export const AGENDA = EN_LA_AGENDA.map(({ abrir, queda, ...caso }): Caso => ({
   ...caso,
   async abrir() {
-    await app.sql(`delete ${DE_ESE_DIA}`);
+    await app.sql(`${BORRAR_FRANJAS} ${DE_ESE_DIA}`);
     return abrir();
   },
   hay: `
     select concat_ws(' ', extract(epoch from inicio - '2031-05-05T07:00Z')::int / 60,
       extract(epoch from fin - '2031-05-05T07:00Z')::int / 60,
-      (select nombre from alumnos where id = alumno_id), estado) as hay ${DE_ESE_DIA} order by inicio`,
+      (select nombre from alumnos where id = alumno_id), estado) as hay from franjas ${DE_ESE_DIA} order by inicio`,
   queda: queda.map((hay) => ({ hay })),
 }));

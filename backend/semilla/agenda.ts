@@ -64,7 +64,10 @@ function hoyDeLaura(cal: Calendario): Franja[] {
 
 const SIGUEN: readonly Alumno[] = ['irene', 'luciaP', 'paula', 'andrei', 'claudia', 'luciaR'];
 
-/** On every working day two classes and two long free slots. Diego's classes are among the two, also on a Sunday. */
+/**
+ * On every working day two classes and two long free slots. Diego's classes are among the two, also on a Sunday, and may
+ * lie in the slots.
+ */
 function proximasDeLaura(cal: Calendario): Franja[] {
   const profesor = ID.laura;
   return Array.from({ length: 12 }, (_, n) => n + 1).flatMap((dias) => {
@@ -81,24 +84,13 @@ function proximasDeLaura(cal: Calendario): Franja[] {
         ...(dias === cal.laborable(6) && { coche: 'automatico' as const, nota: 'El León está en el taller.' }),
       },
     ];
-    const libres = [
+    return [
+      ...clases,
       { profesor, dias, desde: '09:00', hasta: '13:30' },
       { profesor, dias, desde: '16:00', hasta: '17:30' },
     ];
-    return [...clases, ...suyas.reduce<Franja[]>(quitar, libres)];
   });
 }
-
-/** What stays free around a class. Hours compare as texts. */
-const quitar = (libres: Franja[], { desde, hasta }: Franja): Franja[] =>
-  libres.flatMap((libre) =>
-    hasta <= libre.desde || libre.hasta <= desde
-      ? libre
-      : [
-          { ...libre, hasta: desde },
-          { ...libre, desde: hasta },
-        ].filter((trozo) => trozo.desde < trozo.hasta),
-  );
 
 /** Working days from today, hours, and a student or nobody. */
 type Proxima = readonly [dia: number, desde: string, hasta: string, alumno?: Alumno];
