@@ -323,6 +323,37 @@ describe('a student who books', () => {
     expect(await reservar(2940)).toBeNull(); // as the first list said
   });
 
+  prueba('is not offered the hours at which the teacher is at an exam', async (e) => {
+    const [dia] = await e.sql(`
+      select hoy + 2 as fecha, extract(epoch from privado.medianoche(hoy + 2) + interval '9 hours' - now()) / 60 as nueve
+      from privado.hoy() hoy`);
+    const nueve = Number(dia?.nueve);
+    await e.franja(FRANJA, nueve, nueve + 180);
+    const { laura, marcos } = PERSONAS;
+    for (const [examen, libres] of [
+      [{ hora: '10:00' }, [0, 90, 135]],
+      [{ hora: '10:00', hora_fin: '10:20:00' }, [0, 80, 125]],
+      [{ hora: '10:00', hora_fin: '9:50', alumno_id: OLGA, profesor_id: laura }, [0, 90, 135]],
+      [{ hora: '10:00', profesor_id: marcos }, [0, 45, 90, 135]],
+      [{ hora: '10:00', resultado: 'aplazado' }, [0, 45, 90, 135]],
+      [{ hora: '25:00' }, [0, 45, 90, 135]],
+      [{}, [0, 45, 90, 135]],
+    ] as const) {
+      await e.sql('delete from examenes');
+      await e.sql(
+        `insert into examenes (autoescuela_id, alumno_id, fecha, hora, hora_fin, profesor_id, resultado)
+         select autoescuela_id, alumno_id, fecha, hora, hora_fin, profesor_id, resultado
+         from json_populate_record(null::examenes, $1)`,
+        [{ autoescuela_id: PUENTE, alumno_id: DIEGO, fecha: dia?.fecha, resultado: 'pendiente', ...examen }],
+      );
+      const horas = (await huecos(e)).map((hora) => Math.round(hora - nueve));
+      expect(horas, JSON.stringify(examen)).toEqual(libres);
+    }
+    await e.sql(`update examenes set hora = '10:00'`);
+    await e.ajustar('agenda', { margen: 15, examen: '50' });
+    expect((await huecos(e)).map((hora) => Math.round(hora - nueve))).toEqual([0, 125]);
+  });
+
   prueba('within the rules of the school, to the minute', async (e) => {
     await e.ajustar('reservas', { antelacion_horas: 3, dias_vista: 30, por_semana: 1, a_la_vez: 2 });
     const dias = await e.sql(`

@@ -65,8 +65,8 @@ language sql immutable as $$
   end
 $$;
 
--- Class length and the pause between two classes. A length of 0 would fill a slot with classes without end.
-create function privado.agenda(ajustes jsonb, out duracion interval, out margen interval)
+-- Lengths of a class, of the pause between two and of an exam. A class of 0 would fill a slot with classes without end.
+create function privado.agenda(ajustes jsonb, out duracion interval, out margen interval, out examen interval)
 language sql immutable as $$
   with duraciones as (
     select privado.numero(valor) as minutos, orden
@@ -80,7 +80,8 @@ language sql immutable as $$
       order by minutos = privado.numero(ajustes #> '{agenda,defecto}') desc nulls last, orden
       limit 1
     ), 45),
-    interval '1 minute' * least(60, greatest(0, coalesce(privado.numero(ajustes #> '{agenda,margen}'), 0)))
+    interval '1 minute' * least(60, greatest(0, coalesce(privado.numero(ajustes #> '{agenda,margen}'), 0))),
+    interval '1 minute' * (select case when n >= 10 then n else 30 end from privado.numero(ajustes #> '{agenda,examen}') n)
 $$;
 
 create function privado.regla(ajustes jsonb, nombre text, defecto integer, minimo integer, maximo integer)
@@ -546,6 +547,28 @@ $$;
 
 -- 4. Booking by students ----------------------------------------------------------------------------------------------
 
+-- "9:05" and "09:05:00"; null when it is no hour.
+create function privado.hora(texto text) returns interval
+language sql immutable as $$
+  select substring(texto from '^(?:[01]?\d|2[0-3]):[0-5]\d')::interval
+$$;
+
+/* When the teacher of a free row is at an exam around that time: whoever is set to go along, or else the student's own
+   teacher. The agenda shows it so. */
+create function privado.en_examen(libre franjas, dura interval) returns tstzmultirange
+language sql stable as $$
+  select coalesce(range_agg(tstzrange(inicio, case when acaba > inicio then acaba else inicio + dura end)), '{}')
+  from examenes e
+  join alumnos a on a.id = e.alumno_id
+  cross join lateral (
+    select (fecha + privado.hora(hora)) at time zone 'Europe/Madrid',
+      (fecha + privado.hora(hora_fin)) at time zone 'Europe/Madrid'
+  ) h (inicio, acaba)
+  where e.autoescuela_id = libre.autoescuela_id and coalesce(e.profesor_id, a.profesor_id) = libre.profesor_id
+    and resultado = 'pendiente' and inicio is not null
+    and fecha between libre.inicio::date - 2 and libre.fin::date + 1
+$$;
+
 /* The classes that a free row can take, one after another, with the school's pause between them and after whatever ends
    just before. `p_inicio`: only the one that begins then. Since a phone read the list others may have booked, and the
    rest of the morning is divided anew: what is still free can be had all the same. */
@@ -554,14 +577,20 @@ returns table (inicio timestamptz, fin timestamptz)
 language sql stable as $$
   select desde, desde + duracion
   from privado.agenda(ajustes)
+  cross join privado.en_examen(libre, examen) examenes
+  cross join unnest(privado.horas(libre) - examenes) rato
   cross join lateral (
-    select greatest(libre.inicio, max(f.fin) + margen)
-    from franjas f
-    where f.profesor_id = libre.profesor_id and f.alumno_id is not null and f.estado is null
-      and f.inicio > libre.inicio - interval '2 days' and f.fin <= libre.inicio
+    select greatest(lower(rato), max(acaba) + margen)
+    from (
+      select f.fin from franjas f
+      where f.profesor_id = libre.profesor_id and f.alumno_id is not null and f.estado is null
+        and f.inicio between libre.inicio - interval '2 days' and libre.fin
+      union all select upper(e) from unnest(examenes) e
+    ) o (acaba)
+    where acaba <= lower(rato)
   ) p (primero)
   cross join generate_series(
-    coalesce(p_inicio, primero), least(p_inicio, libre.fin - duracion), duracion + margen) desde
+    coalesce(p_inicio, primero), least(p_inicio, upper(rato) - duracion), duracion + margen) desde
   where desde >= primero
 $$;
 
