@@ -20,6 +20,7 @@ export const teclado: Teclado = {
       fn({ abierto: true, altura: telefono.teclado });
     };
     const salir = (e: FocusEvent) => {
+      clearTimeout(retirada);
       if (!escribible(e.relatedTarget)) retirada = setTimeout(fn, RETIRADA, { abierto: false, altura: 0 });
     };
     document.addEventListener('focusin', entrar);

@@ -278,3 +278,46 @@ test('the button of an hour that is tapped comes into sight, and stays there whe
   await boton(alumno, '15:15').waitFor();
   await expect.poll(() => aLaVista(reservar)).toBe(true);
 });
+
+test('a head who gives two students one hour reads so above her keyboard, and is asked; free time needs no question', async () => {
+  await vaciar(ID.ivan);
+  const horas = (desde: number, hasta: number) =>
+    [desde, hasta].map((hora) => new Date(deYmdES(ymdES(sumarDias(Date.now(), 1)), hora * 60)).toISOString());
+  await velmora.backend.sql(
+    `insert into franjas (autoescuela_id, profesor_id, inicio, fin, alumno_id) values ($1, $2, $3, $4, null), ($1, $2, $5, $6, $7)`,
+    [ID.escuelas.delicias, ID.ivan, ...horas(9, 12), ...horas(10, 11), ID.alumnos.clara],
+  );
+  const jefe = await abrir('andres.luna', `/jefe/panel/agenda-escuela?aid=${ID.escuelas.delicias}`, {
+    width: 320,
+    height: 640,
+  });
+  await boton(jefe, 'Día siguiente').click();
+  await boton(jefe, /Clara/).waitFor();
+  await boton(jefe, 'Nueva clase').click();
+  await boton(jefe, /^Una clase suelta/).click();
+  await boton(jefe, /^Profesor/).click();
+  await boton(jefe, /^Iván/).last().click();
+  await boton(jefe, /^Alumno/).click();
+  await boton(jefe, /^Bruno/).click();
+
+  await jefe.evaluate(() => (window.__telefono.teclado = 270));
+  const hora = jefe.getByRole('textbox', { name: 'Hora' });
+  const aviso = jefe.getByRole('alert');
+  await hora.fill('11');
+  expect(await aviso.count()).toBe(0);
+  await hora.fill('1030');
+  expect(await aviso.textContent()).toBe('Iván ya tiene otra clase de 10:00 a 11:00.');
+  await expect.poll(async () => (await boton(jefe, 'Poner la clase').boundingBox())?.y).toBeLessThan(640 - 270);
+  expect((await aviso.boundingBox())?.y).toBeGreaterThan(0);
+  await boton(jefe, 'Poner la clase').click();
+  await jefe.getByText(/vuelve a guardarla/).waitFor();
+  expect(await agenda(ID.ivan)).toHaveLength(3);
+  await boton(jefe, 'Poner la clase').click();
+  await jefe.getByText('Clase puesta').waitFor();
+  expect(await agenda(ID.ivan)).toEqual([
+    '09:00 a 10:00 libre',
+    '10:00 a 11:00 Clara',
+    '10:30 a 11:15 Bruno',
+    '11:15 a 12:00 libre',
+  ]);
+});

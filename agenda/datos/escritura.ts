@@ -105,7 +105,7 @@ export const quitarAlumnoDeClase = async (franja: string, version: Version): Pro
   trasMirar(
     mensaje(await supabase.rpc('profesor_quitar_alumno', { p_franja: franja, p_version: version ?? null })),
     franja,
-    (actual) => !!actual && !actual.alumno_id,
+    (actual) => !actual?.alumno_id, // the row may have become part of its slot again
   );
 
 /**

@@ -135,9 +135,8 @@ function Formulario({
   const alumno = ops.alumnos.find(({ id }) => id === escrito.alumno)?.nombre ?? (escrito.alumno ? 'Alumno' : null);
   const coche = ops.coches.find(({ id }) => id === escrito.coche)?.texto ?? SIN_COCHE;
   const leida = leerClase(forma, franja ?? { id: nueva });
-  const vigentes = delDia.filter(({ estado }) => !estado);
-  const clases = vigentes.filter(({ alumno_id }) => alumno_id);
-  const choque = typeof leida === 'string' ? undefined : (solapeCon(leida, clases) ?? solapeCon(leida, vigentes));
+  const clases = delDia.filter(({ alumno_id, estado }) => alumno_id && !estado);
+  const choque = typeof leida === 'string' ? undefined : solapeCon(leida, clases);
 
   async function elegirProfesor() {
     const nombres = ops.profesores.map(({ nombre }) => nombre);
@@ -158,7 +157,7 @@ function Formulario({
     ocupar(async () => {
       ponerFallo(null);
       if (typeof leida === 'string') return ponerFallo(leida);
-      const error = await guardarClase(aid, leida, !!choque?.alumno_id || fallo === HORA_OCUPADA);
+      const error = await guardarClase(aid, leida, fallo === HORA_OCUPADA);
       onIntento();
       if (error === AGENDA_ESCUELA_CAMBIADA) await mostrarComoEsta(leida.id);
       if (error !== null) return ponerFallo(error);
@@ -192,12 +191,15 @@ function Formulario({
           elegida={forma.minutos.trim()}
           onElegir={(minutos) => cambiar({ minutos })}
         />
-        {choque && (
-          <Aviso texto={`${primerNombre(profesor) || 'El profesor'} ya tiene otra clase de ${horasES(choque)}.`} />
-        )}
       </ScrollView>
       <View style={e.pie}>
-        {fallo !== null && <Aviso grave texto={fallo} />}
+        {fallo !== null ? (
+          <Aviso grave texto={fallo} />
+        ) : (
+          choque && (
+            <Aviso texto={`${primerNombre(profesor) || 'El profesor'} ya tiene otra clase de ${horasES(choque)}.`} />
+          )
+        )}
         <Boton
           texto={ocupado ? 'Guardando…' : franja ? 'Guardar' : 'Poner la clase'}
           desactivado={ocupado}
