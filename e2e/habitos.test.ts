@@ -23,7 +23,9 @@ test('habits dragged into another order are so on the other phone and after the 
   await una.getByText('Hábitos', { exact: true }).click();
   await expect.poll(() => lista(una)).toEqual(PRIMEROS);
 
-  const fila = await una.getByRole('button', { name: PRIMEROS[0], exact: true }).boundingBox();
+  const primera = una.getByRole('button', { name: PRIMEROS[0], exact: true });
+  await primera.click({ trial: true }); // a new screen takes no touches at first
+  const fila = await primera.boundingBox();
   if (!fila) throw new Error('The row is not on the screen.');
   const [x, y] = [fila.x + 100, fila.y + 30];
   const dedo = await una.context().newCDPSession(una);
