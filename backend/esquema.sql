@@ -9,6 +9,8 @@
 --           cascade or the server's own work the current user is the owner. Policies have no check for deletions, so
 --           every table that grants them has a trigger that refuses
 --
+-- The triggers of a table fire in the order of their names.
+--
 -- Helpers stand in a subquery, `(select privado.x())`, in policies and wherever a procedure reads many rows: so they run
 -- once per statement, not per row.
 -- Nobody but the owner may name what is in `privado`; policies and triggers reach it all the same.
@@ -111,6 +113,16 @@ create table admin_autoescuelas (
   primary key (admin_id, autoescuela_id)
 );
 create index on admin_autoescuelas (autoescuela_id);
+
+-- People who were dropped for good. Only the official record sheets still need them.
+create table privado.archivo (
+  id bigint generated always as identity primary key,
+  persona uuid not null,
+  tabla text not null,
+  fila json not null,
+  guardado_en timestamptz not null default now()
+);
+create index on privado.archivo (persona);
 
 -- Where somebody teaches and has taught.
 create table privado.pasos (
@@ -359,17 +371,16 @@ create trigger version before insert or update on alumnos
   for each row execute function privado.poner_version();
 
 create function privado.archivado(alumno uuid) returns boolean
-language plpgsql stable security definer set search_path = public, pg_temp as $$
-begin
-  return exists (select from privado.archivo where persona = alumno);
-end $$;
+language sql stable as $$
+  select exists (select from privado.archivo where persona = alumno)
+$$;
 
 /* A student who was dropped for good stays away: what phones still send of him joins the rest in the locked store. False:
    he was not dropped. */
 create function privado.al_archivo(alumno uuid, tabla text, variadic filas json[]) returns boolean
-language plpgsql security definer set search_path = public, pg_temp as $$
+language plpgsql as $$
 begin
-  if privado.rol() in ('profesor', 'admin') and privado.archivado(alumno) then
+  if privado.archivado(alumno) and privado.rol() in ('profesor', 'admin') then
     insert into privado.archivo (persona, tabla, fila) select alumno, tabla, unnest(filas);
     return true;
   end if;
@@ -406,11 +417,7 @@ begin
     new.tardio := new.autoescuela_id <> all (privado.mis_escuelas());
   end if;
   if new.profesor_id is distinct from old.profesor_id and not (tg_op = 'INSERT' and new.profesor_id = privado.yo())
-     and exists (
-       select from perfiles
-       where id = new.profesor_id
-         and not (autoescuela_id = new.autoescuela_id and estado = 'activo' and rol in ('profesor', 'admin'))
-     ) then
+     and exists (select from perfiles where id = new.profesor_id and not privado.ensena(id, new.autoescuela_id)) then
     new.profesor_id := (select profesor_id from alumnos where id = new.id); -- also when an upsert comes as an insert
   end if;
   return new;
@@ -492,7 +499,7 @@ create trigger examenes after update on alumnos
 create function privado.soltar_horas() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
-  update franjas set alumno_id = null where alumno_id = new.id and id in (select id from privado.por_dar);
+  update privado.por_dar set alumno_id = null where alumno_id = new.id;
   return null;
 end $$;
 create trigger horas after update on alumnos
@@ -867,8 +874,7 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if privado.al_archivo(new.alumno_id, 'sesiones', to_json(new)) then
     insert into alumnos (id, autoescuela_id, nombre, estado)
-    select persona, coalesce(new.autoescuela_id, (fila ->> 'autoescuela_id')::uuid),
-      'Alumno ' || upper(left(gen_random_uuid()::text, 6)), 'baja'
+    select persona, coalesce(new.autoescuela_id, (fila ->> 'autoescuela_id')::uuid), privado.sin_nombre('Alumno'), 'baja'
     from privado.archivo where persona = new.alumno_id and tabla = 'alumnos' order by id limit 1
     on conflict do nothing;
     new.puntos := coalesce(old.puntos, '[]');
@@ -884,7 +890,7 @@ begin
   end if;
   return new;
 end $$;
-create trigger anonimo before insert or update on sesiones -- triggers go by their names: `conservar` needs the student
+create trigger anonimo before insert or update on sesiones -- first: `conservar` needs the student
   for each row when (current_user = 'authenticated') execute function privado.desnudar_sesion();
 
 /* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
@@ -902,7 +908,7 @@ begin
   end if;
   return new;
 end $$;
-create trigger situar before insert or update on sesiones -- triggers go by their names: this one after `conservar`
+create trigger situar before insert or update on sesiones -- after `conservar`, which says whose the class is
   for each row execute function privado.situar_sesion();
 
 /* Signatures stay, whoever writes the row: a phone that never heard of them sends it as it was before. What is sealed
@@ -1518,16 +1524,6 @@ create table privado.google (
   estado text, -- the one-time text of a link under way
   estado_hasta timestamptz
 );
-
--- People who were dropped for good. Only the official record sheets still need them.
-create table privado.archivo (
-  id bigint generated always as identity primary key,
-  persona uuid not null,
-  tabla text not null,
-  fila json not null,
-  guardado_en timestamptz not null default now()
-);
-create index on privado.archivo (persona);
 
 
 -- 12. What holds for every table --------------------------------------------------------------------------------------

@@ -4,13 +4,12 @@
 -- Procedures stand in `public`. They run with the rights of the owner, past every policy, so each one checks by itself
 -- what its caller may do to the rows it names: every id in a call is only the caller's word.
 --
--- Rules that several of them share stand in `privado`, without rights of their own. These five also serve the server
+-- Rules that several of them share stand in `privado`, without rights of their own. These four also serve the server
 -- itself, when somebody leaves for good:
---   privado.cerrar_cuenta(perfil)          nobody signs in with it any more, every session ends
---   privado.olvidar_perfil(perfil, oficio) the same, and the person's data move to the locked store
---   privado.dar_de_baja_profesor(perfil)   the same for a teacher or head; the classes given stay
---   privado.olvidar_alumno(alumno)         a student's data move to the locked store; the classes stay
---   privado.archivar_alumno(alumno)        the whole of a student moves there
+--   privado.cerrar_cuenta(perfil)        nobody signs in with it any more, every session ends
+--   privado.dar_de_baja_profesor(perfil) the same, and the person's data move to the locked store; the classes given stay
+--   privado.olvidar_alumno(alumno)       a student's data move there; the classes stay
+--   privado.archivar_alumno(alumno)      the whole of a student moves there
 --
 -- A refusal is a finished sentence that the user reads as it stands; the exceptions are `agenda_cambiada` and
 -- `agenda_ocupada`, which the app words by itself. One with a code that PostgreSQL uses too has `frase` for its detail:
@@ -164,6 +163,12 @@ language sql stable as $$
   ))
 $$;
 
+-- What takes the place of a name that is to be forgotten: "Profesor 4F09AC".
+create function privado.sin_nombre(oficio text) returns text
+language sql as $$
+  select oficio || ' ' || upper(left(gen_random_uuid()::text, 6))
+$$;
+
 create function privado.nombre_completo(a alumnos) returns text
 language sql immutable as $$
   select trim(concat_ws(' ', a.nombre, a.apellidos))
@@ -173,6 +178,19 @@ $$;
 create function privado.en_formacion(a alumnos) returns boolean
 language sql immutable as $$
   select a.estado = 'activo' and a.fecha_fin is null
+$$;
+
+-- Classes to come. One that is being given may have begun before its hour.
+create view privado.por_dar as
+  select * from franjas f
+  where alumno_id is not null and estado is null and inicio > now()
+    and not exists (select from sesiones where franja_id = f.id);
+
+/* Is the class being given? A lost phone never ends its own; one that records is heard of every ten minutes.
+   The app has the same rule. */
+create function privado.en_curso(s sesiones) returns boolean
+language sql stable as $$
+  select s.fin is null and s.actualizado_en > now() - interval '30 minutes'
 $$;
 
 
@@ -269,31 +287,18 @@ language sql as $$
   delete from claves_chat where perfil_id = p_perfil;
 $$;
 
-/* What stays is a row without a person ("Profesor 4F09AC"), because classes and notes refer to it. The e-mail becomes
-   free for a new account. */
+/* What stays is a row without a person, because classes and notes refer to it. The e-mail becomes free for a new
+   account. */
 create function privado.olvidar_perfil(p_perfil uuid, p_oficio text) returns void
 language sql as $$
   insert into privado.archivo (persona, tabla, fila)
   select id, 'perfiles', to_json(p) from perfiles p where id = p_perfil;
   update perfiles
-  set nombre = p_oficio || ' ' || upper(left(gen_random_uuid()::text, 6)),
-    nombre_pila = null, apellidos = null, nickname = null, email_contacto = null, dni = null, firma = null
+  set nombre = privado.sin_nombre(p_oficio), nombre_pila = null, apellidos = null, nickname = null,
+    email_contacto = null, dni = null, firma = null
   where id = p_perfil;
   update auth.users set email = id || '@cuentas.invalid' where id = p_perfil;
   select privado.cerrar_cuenta(p_perfil);
-$$;
-
--- Classes to come. One that is being given may have begun before its hour.
-create view privado.por_dar as
-  select * from franjas f
-  where alumno_id is not null and estado is null and inicio > now()
-    and not exists (select from sesiones where franja_id = f.id);
-
-/* Is the class being given? A lost phone never ends its own; one that records is heard of every ten minutes.
-   The app has the same rule. */
-create function privado.en_curso(s sesiones) returns boolean
-language sql stable as $$
-  select s.fin is null and s.actualizado_en > now() - interval '30 minutes'
 $$;
 
 create function privado.dar_de_baja_profesor(p_perfil uuid) returns void
@@ -347,7 +352,7 @@ create function privado.olvidar_alumno(p_alumno uuid) returns void
 language sql as $$
   select privado.guardar_alumno(p_alumno);
   update alumnos
-  set nombre = 'Alumno ' || upper(left(gen_random_uuid()::text, 6)), estado = 'baja', perfil_id = null,
+  set nombre = privado.sin_nombre('Alumno'), estado = 'baja', perfil_id = null,
     apellidos = null, apellido1 = null, apellido2 = null, dni = null, email = null, notas = null,
     direccion = null, cp = null, poblacion = null, numero_matricula = null
   where id = p_alumno;
@@ -437,7 +442,7 @@ create function privado.profesores_del_alumno(a alumnos)
 returns table (id uuid, nombre text, principal boolean, ensena boolean)
 language sql stable as $$
   select id, nombre, id is not distinct from a.profesor_id as principal,
-    autoescuela_id is not distinct from a.autoescuela_id as ensena
+    privado.ensena(id, a.autoescuela_id) as ensena
   from perfiles
   where estado = 'activo'
     and (id = a.profesor_id or id in (select profesor_id from alumno_profesores where alumno_id = a.id))
@@ -598,7 +603,7 @@ $$;
 create function privado.reservables(a alumnos) returns setof franjas
 language sql stable as $$
   select * from franjas
-  where alumno_id is null and autoescuela_id = a.autoescuela_id and a.estado <> 'baja' and a.fecha_fin is null
+  where alumno_id is null and autoescuela_id = a.autoescuela_id and privado.en_formacion(a)
     and profesor_id in (select id from privado.profesores_del_alumno(a) where ensena)
 $$;
 

@@ -31,7 +31,7 @@ export const alumnos: Record<string, Accion> = {
     const { sql } = llamada;
     await soloPlataforma(llamada);
     const alumno = await alumnoMio(llamada);
-    if (await cierto(sql, 'exists (select from privado.archivo where persona = $1)', [alumno.id])) return {};
+    if (await cierto(sql, 'privado.archivado($1)', [alumno.id])) return {};
     await sql('select privado.olvidar_alumno($1)', [alumno.id]);
     if (alumno.perfil_id) await borrarCuenta(sql, alumno.perfil_id);
     return {};
@@ -42,10 +42,7 @@ export const alumnos: Record<string, Accion> = {
     await soloPlataforma(llamada);
     const alumno = await alumnoMio(llamada);
     const cambiados = await sql(
-      `update alumnos a set profesor_id = p.id from perfiles p
-       where a.id = $1 and p.id = $2 and p.autoescuela_id = a.autoescuela_id and p.estado = 'activo'
-         and p.rol in ('profesor', 'admin')
-       returning a.id`,
+      'update alumnos set profesor_id = $2 where id = $1 and privado.ensena($2, autoescuela_id) returning id',
       [alumno.id, id(llamada, 'profesor_id')],
     );
     if (!cambiados.length) throw new Negado('Ese profesor no da clase en la autoescuela del alumno.');

@@ -135,9 +135,9 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
     escuela,
   ]);
   const libres = await sql(
-    `update franjas f set alumno_id = null from alumnos a
+    `update privado.por_dar f set alumno_id = null from alumnos a
      where a.id = f.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $3 and f.autoescuela_id = $2
-       and f.profesor_id <> $1 and f.id in (select id from privado.por_dar)
+       and f.profesor_id <> $1
      returning f.id`,
     [profesor, escuela, destino],
   );
