@@ -212,6 +212,7 @@ it('takes a main teacher from the own school only, and saves the rest', async ()
   for (const [n, [pedido, queda]] of [
     [ivan, laura],
     [pablo, laura],
+    [carmen, laura], // heads the school, but teaches nowhere
     [marcos, marcos],
     [null, null],
   ].entries()) {
