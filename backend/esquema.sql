@@ -625,16 +625,6 @@ end $$;
 create trigger formacion before insert or update of alumno_id on franjas
   for each row when (new.alumno_id is not null and new.inicio > now()) execute function privado.comprobar_formacion();
 
--- A class that is still in the agenda of somebody who has left leaves no free hour there.
-create function privado.quitar_hueco() returns trigger
-language plpgsql security definer set search_path = public, pg_temp as $$
-begin
-  delete from franjas where id = new.id and not privado.ensena(profesor_id, autoescuela_id);
-  return null;
-end $$;
-create trigger hueco after insert or update on franjas
-  for each row when (new.alumno_id is null and new.fin > now()) execute function privado.quitar_hueco();
-
 create trigger solo_direccion before delete on franjas
   for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))
   execute function privado.negar('Solo la dirección borra clases de la agenda.');
@@ -757,6 +747,11 @@ declare
 begin
   perform privado.tomar_agenda(old.profesor_id, new.profesor_id); -- for what did not come through a procedure
   select * into f from franjas where id = new.id; -- another row of the same statement may have changed it
+  -- A class that is still in the agenda of somebody who has left leaves no free hour there.
+  if f.alumno_id is null and f.fin > now() and not privado.ensena(f.profesor_id, f.autoescuela_id) then
+    delete from franjas where id = f.id;
+    f := null;
+  end if;
 
   if old.alumno_id is not null then
     -- Who is taken out of a class leaves its hours free, also where no slot had opened them.

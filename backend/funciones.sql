@@ -794,6 +794,7 @@ language sql stable as $$
   select exists (
     select from franjas
     where profesor_id = profesor and alumno_id is not null and estado is null and inicio < p_fin and fin > p_inicio
+      and inicio > p_inicio - interval '1 day' -- none lasts longer
       and id is distinct from salvo
   )
 $$;

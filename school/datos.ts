@@ -8,6 +8,7 @@ import { iso, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { enTrozos, falloDe, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
+import { nombreCompleto } from '@/records/estado';
 import { conLosDeAntes } from '@/records/partida';
 
 export type Panel = Readonly<{
@@ -41,9 +42,7 @@ async function nombresDe(ids: readonly string[]): Promise<Readonly<Record<string
     enTrozos([...new Set(ids)]).map((trozo) => supabase.from('alumnos').select('id,nombre,apellidos').in('id', trozo)),
   );
   if (respuestas.some(({ error }) => error)) return undefined;
-  const suyos = respuestas
-    .flatMap(({ data }) => data ?? [])
-    .map(({ id, nombre, apellidos }) => [id, [nombre, apellidos].filter(Boolean).join(' ')]);
+  const suyos = respuestas.flatMap(({ data }) => data ?? []).map((alumno) => [alumno.id, nombreCompleto(alumno)]);
   return conLosDeAntes(Object.fromEntries(suyos), ids);
 }
 
