@@ -576,7 +576,9 @@ $$;
 
 /* The classes that a free row can take, one after another, with the school's pause between them and after whatever ends
    just before. `p_inicio`: only the one that begins then. Since a phone read the list others may have booked, and the
-   rest of the morning is divided anew: what is still free can be had all the same. */
+   rest of the morning is divided anew: what is still free can be had all the same.
+   PostgreSQL expects some thousands of them in each row, and would compile the query for far longer than it runs: whoever
+   asks this sets `jit` off. */
 create function privado.comienzos(libre franjas, ajustes jsonb, p_inicio timestamptz default null)
 returns table (inicio timestamptz, fin timestamptz)
 language sql stable as $$
@@ -610,7 +612,7 @@ $$;
 -- Several rows may share one slot: each is a class that fits into it.
 create function mis_huecos(p_desde timestamptz, p_hasta timestamptz, p_profesor uuid default null)
 returns table (id uuid, inicio timestamptz, fin timestamptz, profesor text, profesor_id uuid)
-language sql stable security definer set search_path = public, pg_temp as $$
+language sql stable security definer set search_path = public, pg_temp set jit = off as $$
   select f.hueco_id, c.inicio, c.fin, p.nombre, p.id
   from privado.mi_alumno() a
   join autoescuelas e on e.id = a.autoescuela_id and privado.modulo(e.ajustes, 'reservas')
@@ -645,7 +647,7 @@ end $$;
 /* `p_franja`, a slot out of the list, says whose the hour is. Whatever has become of the slot since, who is free then can
    be booked. */
 create function reservar_clase(p_franja uuid, p_inicio timestamptz default null) returns void
-language plpgsql security definer set search_path = public, pg_temp as $$
+language plpgsql security definer set search_path = public, pg_temp set jit = off as $$
 declare
   yo alumnos;
   ajustes jsonb;
