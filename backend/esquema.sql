@@ -144,7 +144,7 @@ begin
     update privado.pasos set hasta = ahora where perfil_id = new.id and hasta is null;
     if new.autoescuela_id is not null then
       insert into privado.pasos (perfil_id, autoescuela_id, desde) values (new.id, new.autoescuela_id, ahora);
-      -- Who reads that he has left gives his classes to others.
+      -- A head who still read that he has left would give his classes to others.
       delete from avisos_direccion where quien_sale = new.id and autoescuela_id = new.autoescuela_id;
     end if;
   end if;
@@ -625,7 +625,7 @@ end $$;
 create trigger formacion before insert or update of alumno_id on franjas
   for each row when (new.alumno_id is not null and new.inicio > now()) execute function privado.comprobar_formacion();
 
-create trigger solo_direccion before delete on franjas
+create trigger solo_direccion before delete on franjas -- older apps do so directly
   for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))
   execute function privado.negar('Solo la dirección borra clases de la agenda.');
 
