@@ -371,7 +371,7 @@ create trigger version before insert or update on alumnos
   for each row execute function privado.poner_version();
 
 create function privado.archivado(alumno uuid) returns boolean
-language sql stable as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select exists (select from privado.archivo where persona = alumno)
 $$;
 
@@ -399,7 +399,8 @@ begin
   return new;
 end $$;
 create trigger anonimo before insert or update on alumnos
-  for each row when (current_user = 'authenticated') execute function privado.conservar_anonimo();
+  for each row when (current_user = 'authenticated' and privado.archivado(new.id))
+  execute function privado.conservar_anonimo();
 
 /* A phone re-sends whole rows: an old copy must neither undo an account nor move a student back to the old school. The
    main teacher reads the student's chat, so it has to be somebody who teaches there, or who made the student before
@@ -886,7 +887,8 @@ begin
   return new;
 end $$;
 create trigger anonimo before insert or update on sesiones -- first: `conservar` needs the student
-  for each row when (current_user = 'authenticated') execute function privado.desnudar_sesion();
+  for each row when (current_user = 'authenticated' and privado.archivado(new.alumno_id))
+  execute function privado.desnudar_sesion();
 
 /* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
    counts, so what was given elsewhere says what it counts for. */

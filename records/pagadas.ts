@@ -72,14 +72,14 @@ const SIN_RED = 'Sin conexión: apúntalo cuando vuelva la cobertura.';
 export type Pago = Readonly<Pick<ClasePagada, 'clases' | 'importe' | 'fecha' | 'nota'>>;
 
 /** The last try for a student that got no answer. */
-const sinSaber = new Map<string, string>();
+const enElAire = new Map<string, string>();
 
 /**
  * The phone's name for the next entry. Who does not find one whose answer got lost in the list, `pagos`, enters it again:
  * under the same name it is the same one.
  */
 export function intentoPara(alumnoId: string, pagos: readonly Pick<ClasePagada, 'intento'>[] | null): string {
-  const dudoso = sinSaber.get(alumnoId);
+  const dudoso = enElAire.get(alumnoId);
   return dudoso && !pagos?.some(({ intento }) => intento === dudoso) ? dudoso : uuid();
 }
 
@@ -102,8 +102,8 @@ export async function apuntarPago(
   const repetido = puesto.error?.code === REPETIDA;
   const { data, ...respuesta } = repetido ? await leerIntento(alumnoId, intento) : puesto;
   const apuntado = data ?? falloDe(respuesta) ?? SIN_RESPUESTA;
-  if (typeof apuntado === 'string' && sinRespuesta(apuntado)) sinSaber.set(alumnoId, intento);
-  else sinSaber.delete(alumnoId);
+  if (typeof apuntado === 'string' && sinRespuesta(apuntado)) enElAire.set(alumnoId, intento);
+  else enElAire.delete(alumnoId);
   return apuntado;
 }
 
