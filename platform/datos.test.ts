@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 import { SIN_RESPUESTA } from '@/core/peticiones';
@@ -43,13 +43,19 @@ test('a school that does not exist is told from one that could not be read', asy
   expect(await app.sinRed(() => autoescuelas.recargar(puente))).toBeUndefined();
 });
 
-test('of the classes without a kilometre, those on the closed track are nothing to look at', async () => {
-  const [calle, pista] = await app.sql(
+test('a class without a kilometre is something to look at, but for one on the closed track or still being given', async () => {
+  const [calle, pista, enCurso] = await app.sql(
     `insert into sesiones (autoescuela_id, alumno_id, inicio, fin, metros, prueba)
-     select $1, $2, now(), now(), 0, prueba from unnest(array[null, 'destreza']) prueba returning id`,
+     select $1, $2, now(), fin, 0, prueba
+     from (values (now(), null), (now(), 'destreza'), (null, null)) s (fin, prueba) returning id`,
     [puente, ID.alumnos.diego],
   );
-  const vistas = (await porRevisar.recargar(puente))?.sesiones.map(({ id }) => id);
-  expect(vistas).toContain(calle?.id);
-  expect(vistas).not.toContain(pista?.id);
+  const vistas = async () => {
+    const revisar = await porRevisar.recargar(puente);
+    return [calle, pista, enCurso].map((clase) => !!revisar?.sesiones.some(({ id }) => id === clase?.id));
+  };
+  expect(await vistas()).toEqual([true, false, false]);
+  const reloj = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 60_000);
+  expect(await vistas()).toEqual([true, false, true]);
+  reloj.mockRestore();
 });

@@ -9,6 +9,7 @@ import { crearMemoria } from '@/core/memoria';
 import { type Modulos } from '@/core/modulos';
 import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_RESPUESTA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
+import { sigueViva } from '@/records/sesiones';
 import { cambiarModulo, cambiosDe, modulosDe } from './modulos';
 
 export type RegistroAutoescuela = Readonly<Pick<Tablas['autoescuelas'], 'id' | 'nombre' | 'creado_en' | 'estado'>>;
@@ -145,7 +146,7 @@ export const porRevisar = crearMemoria<PorRevisar>({
       todas((desde, hasta) =>
         supabase
           .from('sesiones')
-          .select('id,inicio,fin,profesor_id,alumno:alumnos(nombre,apellidos)')
+          .select('id,inicio,fin,profesor_id,actualizado_en,alumno:alumnos(nombre,apellidos)')
           .eq('autoescuela_id', ae)
           .or('fin.is.null,metros.eq.0')
           .or('fin.is.null,prueba.is.null,prueba.neq.destreza') // on the closed track nobody gets anywhere
@@ -159,7 +160,10 @@ export const porRevisar = crearMemoria<PorRevisar>({
         .order('creado_en', { ascending: false })
         .limit(ERRORES),
     ]);
-    return sesiones && errores.data ? { sesiones, errores: errores.data } : undefined;
+    if (!sesiones || !errores.data) return undefined;
+    const enCurso = ({ fin, actualizado_en }: (typeof sesiones)[number]) =>
+      !fin && sigueViva(Date.parse(actualizado_en), Date.now());
+    return { sesiones: sesiones.filter((sesion) => !enCurso(sesion)), errores: errores.data };
   },
 });
 
