@@ -71,6 +71,9 @@ test('a training ends, and is opened again', async () => {
   expect(await estado()).toEqual(['aprobado', 'apto', 'string']);
   expect(await formacion.reabrirFormacion(paula)).toBeNull();
   expect(await estado()).toEqual(['activo', null, 'object']);
+  await app.sql('select privado.olvidar_alumno($1)', [paula]);
+  expect(await formacion.reabrirFormacion(paula)).toMatch(/^Se le dio de baja/);
+  expect(await estado()).toEqual(['baja', null, 'object']);
   await app.entrar('laura.gil');
   expect(await formacion.reabrirFormacion(bruno)).toBe('Este alumno ya no está en la autoescuela.');
 });

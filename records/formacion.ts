@@ -7,6 +7,8 @@ import { ymd } from '@/ui/texto/formato';
 
 type ResultadoFinal = 'apto' | 'abandono';
 
+const SIN_VUELTA = 'Se le dio de baja y sus datos ya no están. Si vuelve, añádelo como alumno nuevo.';
+
 /** Both answer what went wrong, or null. Who gave up stays among the active, with an end. */
 export const finalizarFormacion = (alumnoId: string, resultado: ResultadoFinal): Promise<string | null> =>
   cambiar(alumnoId, {
@@ -18,11 +20,16 @@ export const finalizarFormacion = (alumnoId: string, resultado: ResultadoFinal):
 export const reabrirFormacion = (alumnoId: string): Promise<string | null> =>
   cambiar(alumnoId, { fecha_fin: null, resultado_final: null, estado: 'activo' });
 
-async function cambiar(alumnoId: string, cambios: Partial<Tablas['alumnos']>): Promise<string | null> {
-  const respuesta = await supabase.from('alumnos').update(cambios).eq('id', alumnoId).select('id');
+async function cambiar(
+  alumnoId: string,
+  cambios: Pick<Tablas['alumnos'], 'estado'> & Partial<Tablas['alumnos']>,
+): Promise<string | null> {
+  const respuesta = await supabase.from('alumnos').update(cambios).eq('id', alumnoId).select('estado');
   const fallo = falloDe(respuesta, SIN_COBERTURA);
   if (fallo !== null) return fallo;
-  if (!respuesta.data?.length) return 'Este alumno ya no está en la autoescuela.';
+  const [alumno] = respuesta.data ?? [];
+  if (!alumno) return 'Este alumno ya no está en la autoescuela.';
   void bajarCambios();
-  return null;
+  // The server takes nobody back who was dropped for good.
+  return alumno.estado === cambios.estado ? null : SIN_VUELTA;
 }
