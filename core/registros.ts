@@ -78,8 +78,6 @@ export type SesionLocal = Readonly<{
   apuntadaEn?: number;
   actualizadoEn?: number;
   enServidor?: true;
-  /** The school in which it was given, when its teacher has left that one since. It stays here to be signed. */
-  dejadaEn?: string;
   /** Fields, and faults by their ids, that changed on this phone since the server took them. Kept by the repository. */
   porSubir?: readonly string[];
 }>;

@@ -1,7 +1,7 @@
 import { anotar, trasSubir, trasSubirTraza } from '@/core/sync/cambios';
 import { crearCola, type CambioCola, type Cola } from '@/core/sync/cola';
 import { pendiente } from '@/core/sync/pendiente';
-import { fusionar, grabandose, porFirmar, type Descarga, type Tocado } from '@/core/sync/fusion';
+import { fusionar, grabandose, type Descarga, type Tocado } from '@/core/sync/fusion';
 import { type Almacen } from '@/device/tipos';
 import { esDemo, ultimasMuestras } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
@@ -58,8 +58,6 @@ export type Repo = Lectura & {
   /** The server has another note for the class, or none. */
   ponerNota(sesionId: string, nota: NotaClase | undefined): void;
   vaciar(): void;
-  /** The teacher works in another school now. */
-  mudarse(de: string | null, a: string | null): void;
   /** Keeps what waits for the server, with its classes and students, and nothing else. */
   soltarLoSubido(): void;
 };
@@ -184,7 +182,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
 
     fusionar(descarga, tocado, yo) {
-      guardar(fusionar(alumnos.todos(), sesiones.todos(), descarga, tocado, yo, Date.now()));
+      guardar(fusionar(alumnos.todos(), sesiones.todos(), descarga, tocado, yo));
     },
     marcarAlumnoSubido(id) {
       const alumno = alumnos.buscar(id);
@@ -205,13 +203,6 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
     ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),
-    mudarse(de, a) {
-      const deHoy = sesiones.todos().filter((sesion) => porFirmar(sesion, Date.now()));
-      const poner = deHoy.map(({ dejadaEn = de ?? undefined, ...sesion }) =>
-        dejadaEn === a ? sesion : { ...sesion, dejadaEn },
-      );
-      guardar({ sesiones: { poner } });
-    },
     soltarLoSubido() {
       const queda = pendiente(cola.leer(), sesiones.todos());
       const sobran = (todos: readonly { id: string }[], quedan: ReadonlySet<string>) =>

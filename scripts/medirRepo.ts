@@ -141,5 +141,6 @@ function descarga(
     idsAlumnos: new Set(alumnos.map(({ id }) => id)),
     idsSesiones: new Set(todas.map(({ id }) => id)),
     abiertas: new Set(),
+    porFirmar: new Set(),
   };
 }

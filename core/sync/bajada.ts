@@ -1,6 +1,7 @@
 import { type Cliente } from '@/core/base';
 import { iso } from '@/core/fechas';
 import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Consulta, type Fallo } from '@/core/peticiones';
+import { esMia } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
 import { type Cola } from './cola';
@@ -40,7 +41,10 @@ export function crearBajada({
     try {
       marcha.publicar({ fase: 'sincronizando' });
       const inicio = performance.now();
-      const [suya, leido] = await Promise.all([escuelaDe(supabase, yo), leer(supabase, repo, escuela, marca.desde)]);
+      const [suya, leido] = await Promise.all([
+        escuelaDe(supabase, yo),
+        leer(supabase, repo, { yo, escuela }, marca.desde),
+      ]);
       if (!sigue()) {
         marcha.publicar({ fase: 'reposo' });
         return null;
@@ -88,7 +92,12 @@ const SIN_NOTAS = ['42P01', '42703', 'PGRST200', 'PGRST205'];
 /** `ultimo`: the latest change read; null when there was none, or when notes may be missing. */
 type Leido = { descarga: Descarga; ultimo: string | null; fallo?: undefined } | { fallo: Fallo };
 
-async function leer(supabase: Cliente, repo: Repo, escuela: string, desde: string): Promise<Leido> {
+async function leer(
+  supabase: Cliente,
+  repo: Repo,
+  { yo, escuela }: { yo: string; escuela: string },
+  desde: string,
+): Promise<Leido> {
   // `enQue`: the column with the school. Of its students a school has the whole past, also what was given elsewhere.
   const lista = <F extends Record<C, string>, C extends string>(enQue: string, clave: C, pedir: () => Consulta<F>) =>
     leerTodas<F>((_desde, _hasta, ultima) =>
@@ -127,6 +136,8 @@ async function leer(supabase: Cliente, repo: Repo, escuela: string, desde: strin
   if (eventos.fallo) return eventos;
   if (idsAlumnos.fallo) return idsAlumnos;
   if (idsSesiones.fallo) return idsSesiones;
+  const porFirmar = await leerPorFirmar(supabase, repo, yo, idsSesiones.ids);
+  if (porFirmar.fallo) return porFirmar;
 
   const filasNotas = notas.filas ?? [];
   const faltanNotas = notas.fallo && !SIN_NOTAS.includes(notas.fallo.code);
@@ -138,6 +149,7 @@ async function leer(supabase: Cliente, repo: Repo, escuela: string, desde: strin
       idsAlumnos: idsAlumnos.ids,
       idsSesiones: idsSesiones.ids,
       abiertas: ids(abiertas.filas),
+      porFirmar: ids(porFirmar.filas),
     },
     ultimo: faltanNotas
       ? null
@@ -185,6 +197,26 @@ async function idsDe(
   if (antes === sabidasAntes && desde === sabidas.size - sabidasAntes) return { ids: sabidas, fallo: null };
   const { filas, fallo } = await listar();
   return fallo ? { fallo } : { ids: ids(filas), fallo };
+}
+
+const MEDIO_DIA = 12 * 3_600_000;
+
+/** Of today's classes that still have to be signed and that the school no longer has: those that were not deleted. */
+async function leerPorFirmar(supabase: Cliente, repo: Repo, yo: string, alli: ReadonlySet<string>) {
+  const desde = Date.now() - MEDIO_DIA;
+  const faltan = repo
+    .todasLasSesiones()
+    .filter((s) => s.enServidor && s.fin && s.inicio > desde && !s.ficha?.huella && esMia(s, yo) && !alli.has(s.id));
+  if (!faltan.length) return { filas: [], fallo: null };
+  return leerTodas<ConId>((primera, ultima) =>
+    supabase
+      .from('sesiones')
+      .select('id')
+      .in('id', [...ids(faltan)])
+      .is('ficha->huella', null) // not signed on another phone either
+      .order('id')
+      .range(primera, ultima),
+  );
 }
 
 /** The faults of some classes, by class, as they happened. */

@@ -1,9 +1,9 @@
 import { useEmisor } from '@/core/emisor';
 import { kv } from '@/core/kv';
-import { cola, repo } from '@/core/repo';
+import { cola } from '@/core/repo';
 import { crearMarcha, type EstadoSync } from './marcha';
 
 /** This phone's own. Screens follow it before anybody asks the server. */
-export const marcha = crearMarcha(kv, cola, repo);
+export const marcha = crearMarcha(kv, cola);
 
 export const useSync = (): EstadoSync => useEmisor(marcha.cambio, marcha.estado);

@@ -3,7 +3,6 @@ import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { fusionar, type Descarga, type Fusion } from './fusion';
 
 const YO = 'yo';
-const AHORA = 10;
 const PUNTO = { lat: 1, lng: 1, t: 1, acc: null };
 const clase = (cambios: Partial<SesionLocal>): SesionLocal => ({
   id: 's',
@@ -31,6 +30,7 @@ const bajada = (cambios: Partial<Descarga>): Descarga => ({
   idsAlumnos: new Set(['a']),
   idsSesiones: new Set(['s']),
   abiertas: new Set(),
+  porFirmar: new Set(),
   ...cambios,
 });
 const nada: Fusion = { alumnos: { poner: [], quitar: [] }, sesiones: { poner: [], quitar: [] }, cola: [] };
@@ -91,7 +91,7 @@ test.each<[que: string, local: SesionLocal | null, descarga: Partial<Descarga>, 
     ],
   ],
 )('a class: %s', (_, local, descarga, tocado, sale) => {
-  const fusion = fusionar([alumno()], local ? [local] : [], bajada(descarga), (tabla) => tabla === tocado, YO, AHORA);
+  const fusion = fusionar([alumno()], local ? [local] : [], bajada(descarga), (tabla) => tabla === tocado, YO);
   expect(fusion).toEqual({ ...nada, ...sale });
 });
 
@@ -114,7 +114,7 @@ test.each<[que: string, local: AlumnoLocal, sesiones: SesionLocal[], tocado: boo
   ],
 ])('a student whom the server does not have %s', (_, local, sesiones, tocado, sale) => {
   const vacia = bajada({ idsAlumnos: new Set(), idsSesiones: new Set() });
-  expect(fusionar([local], sesiones, vacia, (tabla) => tocado && tabla === 'alumnos', YO, AHORA)).toEqual({
+  expect(fusionar([local], sesiones, vacia, (tabla) => tocado && tabla === 'alumnos', YO)).toEqual({
     ...nada,
     ...sale,
   });
@@ -128,14 +128,7 @@ test.each<[que: string, sesion: SesionLocal, tocado: boolean, queda: boolean]>([
   'a student who is deleted in the middle of a download, after the classes were read, %s',
   (_, sesion, tocado, queda) => {
     const aMedias = bajada({ idsAlumnos: new Set() });
-    const { alumnos, cola } = fusionar(
-      [alumno()],
-      [sesion],
-      aMedias,
-      (tabla) => tocado && tabla === 'sesiones',
-      YO,
-      AHORA,
-    );
+    const { alumnos, cola } = fusionar([alumno()], [sesion], aMedias, (tabla) => tocado && tabla === 'sesiones', YO);
     expect(alumnos.quitar).toEqual(queda ? [] : ['a']);
     expect(cola).toEqual(queda ? [{ tabla: 'alumnos', op: 'upsert', id: 'a', alta: true, campos: [] }] : []);
   },
@@ -143,6 +136,6 @@ test.each<[que: string, sesion: SesionLocal, tocado: boolean, queda: boolean]>([
 
 test('a class that another phone recorded does not come for a student who is being deleted here', () => {
   const descarga = bajada({ sesiones: [clase({ enServidor: true })] });
-  const sale = (tabla: string) => fusionar([], [], descarga, (una) => una === tabla, YO, AHORA).sesiones.poner;
+  const sale = (tabla: string) => fusionar([], [], descarga, (una) => una === tabla, YO).sesiones.poner;
   expect([sale('alumnos'), sale('')]).toEqual([[], [clase({ enServidor: true })]]);
 });

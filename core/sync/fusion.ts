@@ -13,6 +13,8 @@ export type Descarga = Readonly<{
   idsSesiones: ReadonlySet<string>;
   /** Classes without an end. */
   abiertas: ReadonlySet<string>;
+  /** Classes of this teacher that wait for signatures, while their student is at another school by now. */
+  porFirmar: ReadonlySet<string>;
 }>;
 
 /** Whether a record waited to be sent at any moment since the download began. */
@@ -29,12 +31,6 @@ export type Fusion = {
 export const grabandose = (sesion: SesionLocal) =>
   sesion.fin === null && (sesion.puntos.length > 0 || sesion.actualizadoEn === undefined);
 
-const MEDIO_DIA = 12 * 3_600_000;
-
-/** A class of today that somebody still has to sign. */
-export const porFirmar = ({ inicio, ficha }: SesionLocal, ahora: number) =>
-  !ficha?.huella && ahora - inicio < MEDIO_DIA;
-
 /** This phone fell silent in the middle of a class, and its teacher went on and ended it with another one. */
 const terminadaEnOtro = ({ fin, puntos }: SesionLocal, alli: SesionLocal) =>
   fin === null && alli.fin !== null && alli.fin > (puntos.at(-1)?.t ?? Infinity);
@@ -50,7 +46,6 @@ export function fusionar(
   descarga: Descarga,
   tocado: Tocado,
   yo: string,
-  ahora: number,
 ): Fusion {
   const locales = new Map(sesiones.map((s) => [s.id, s]));
   const cola: CambioCola[] = [];
@@ -87,11 +82,10 @@ export function fusionar(
     const falta = !sesionesAlli.has(sesion.id);
     const espera = tocado('sesiones', sesion.id);
     if (falta && !espera && sesion.enServidor && !grabandose(sesion)) {
-      // Who moves to another school takes the classes along: what was noted on them goes up first. The teacher who moves
-      // still has the student beside him.
-      if (sesion.dejadaEn && sesion.fin && esMia(sesion, yo) && porFirmar(sesion, ahora)) {
-        conClasePorFirmar.add(sesion.alumnoId);
-      } else if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
+      // Who moves to another school takes the classes along: what was noted on them goes up first. But of today's the
+      // teacher still has the student beside him.
+      if (descarga.porFirmar.has(sesion.id)) conClasePorFirmar.add(sesion.alumnoId);
+      else if (!tocado('notas', sesion.id)) sobran.push(sesion.id);
       continue;
     }
     const sinTerminarAlli = sesion.fin !== null && descarga.abiertas.has(sesion.id);

@@ -1,7 +1,6 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
 import { leerJSON, type Kv } from '@/core/kv';
 import { type Fallo, fraseDe } from '@/core/peticiones';
-import { type Repo } from '@/core/repo';
 import { type Cola } from './cola';
 
 export type EstadoSync = Readonly<{
@@ -25,7 +24,7 @@ export type Marcha = {
   /** Answers later on whether the same person is still signed in. */
   seguir(): () => boolean;
   nuevaGeneracion(): void;
-  /** Where the teacher works now. Changes that still wait belong to the school of before, and so do its classes. */
+  /** Where the teacher works now. Changes that still wait belong to the school of before. */
   situar(escuela: string | null): void;
   /** The cursor of the downloads: the latest change that this phone has. It moves once a download is in. */
   marca(): { desde: string; mover(hasta: string): void };
@@ -46,7 +45,7 @@ export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
 });
 
 /** What uploads and downloads know of each other. */
-export function crearMarcha(kv: Kv, cola: Cola, repo: Pick<Repo, 'mudarse'>): Marcha {
+export function crearMarcha(kv: Kv, cola: Cola): Marcha {
   let estado: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null };
   const cambio = crearEmisor<EstadoSync>();
   let generacion = 0;
@@ -76,7 +75,6 @@ export function crearMarcha(kv: Kv, cola: Cola, repo: Pick<Repo, 'mudarse'>): Ma
       const enSuSitio = (marca?.escuela ?? null) === escuela;
       if (enSuSitio && marca?.conPasado) return;
       if (marca?.escuela && !enSuSitio) cola.atribuir(marca.escuela);
-      if (marca && !enSuSitio) repo.mudarse(marca.escuela, escuela);
       escribir({ escuela, hasta: SIEMPRE, conPasado: true });
     },
     marca() {

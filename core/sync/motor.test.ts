@@ -650,9 +650,16 @@ test('a class that waits on a phone while its student moves stays with the schoo
 
   for (const { app } of [deLaura, deIvan]) await app.sync.bajarCambios();
   const clasesEn = ({ app }: Telefono) => app.repo.listarSesionesDe(alumno.id).map((s) => s.id);
+  // The student still sits in the car.
+  expect(clasesEn(deLaura)).toContain(sesion.id);
+  expect(deLaura.app.repo.obtenerAlumno(alumno.id)).toEqual(alumno);
+  for (const deHoy of deLaura.app.repo.listarSesionesDe(alumno.id))
+    deLaura.app.repo.guardarSesion({ ...deHoy, ficha: sellada });
+  await deLaura.app.sync.subirPendientes();
+  for (const { app } of [deLaura, deIvan]) await app.sync.bajarCambios();
   expect([deLaura.app.repo.obtenerAlumno(alumno.id), clasesEn(deLaura)]).toEqual([null, []]);
   expect(clasesEn(deIvan).sort()).toEqual([...deAntes, sesion.id].sort());
-  expect(deIvan.app.repo.obtenerSesion(sesion.id)).toMatchObject({ deOtraEscuela: true });
+  expect(deIvan.app.repo.obtenerSesion(sesion.id)).toMatchObject({ deOtraEscuela: true, ficha: sellada });
 
   // An earlier version of the app has asked for less, and its mark stands behind the move.
   const marca = JSON.parse(deIvan.disco.get('ae_marca_sync')!) as { escuela: string; hasta: string };

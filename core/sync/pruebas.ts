@@ -65,7 +65,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
 
     const cola = crearCola(kv);
     const repo = crearRepo(kv, cola);
-    const marcha = crearMarcha(kv, cola, repo);
+    const marcha = crearMarcha(kv, cola);
     const supabase = createClient(servidor, clave, {
       accessToken: async () => ficha,
       global: { fetch: pedir },

@@ -252,15 +252,20 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
 
   // A phone that was never there sees what the server has.
   await nuevo.app.sync.bajarCambios();
+  // What was given at the other school can still be signed there today.
+  const deFuera = await backend.sql(
+    `select id from sesiones where escuela_actual <> $1 union all select id from alumnos where autoescuela_id <> $1`,
+    [nuevo.puesto.escuela],
+  );
+  const fuera = new Set(deFuera.map(({ id }) => id));
   const foto = ({ app: { repo } }: Telefono) => ({
     alumnos: repo
       .listarAlumnos()
-      // Left behind in another school, and deleted there: for today it could still be signed.
-      .filter(({ id }) => !repo.listarSesionesDe(id).some(({ dejadaEn }) => dejadaEn))
+      .filter(({ id }) => !fuera.has(id))
       .sort((a, b) => (a.id < b.id ? -1 : 1)),
     sesiones: repo
       .todasLasSesiones()
-      .filter(({ id, dejadaEn }) => !rechazadas.has(id) && !dejadaEn)
+      .filter(({ id }) => !rechazadas.has(id) && !fuera.has(id))
       // The hours that went by have moved these on.
       .map((s) => ({ ...s, actualizadoEn: 0, nota: s.nota && { ...s.nota, en: 0 } }))
       .sort((a, b) => (a.id < b.id ? -1 : 1)),
@@ -287,10 +292,10 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     [`{${[...deBaja].join()}}`],
   );
   /** A teacher who was somewhere else for a while changed only what was his own there. */
-  const fuera = new Set(idsDe('mudanza'));
+  const mudados = new Set(idsDe('mudanza'));
   const ajeno = ({ quien, id, campo, valor }: Hecho) =>
     !!quien &&
-    (fuera.has(quien.puesto.yo) || fuera.has(id)) &&
+    (mudados.has(quien.puesto.yo) || mudados.has(id)) &&
     (valor === null || ['dni', 'email', 'poblacion'].includes(campo));
   /** A deletion that the server refused: everybody has the record again. */
   const devuelto = (id: string, yo?: string) =>
