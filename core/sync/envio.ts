@@ -27,6 +27,9 @@ const SIN_PERMISO = '42501';
 /** No refusal: it goes with the next run. */
 const OTRA_VEZ = comoFallo({ message: 'Sent again with the next run.' }, 0);
 
+/** A refusal: the student was deleted, or is at another school and may come back. */
+const IDO = comoFallo({ message: 'The student is not here.', code: REPETIDA }, 409);
+
 /** The class is fine, its slot of the agenda is not: deleted meanwhile, or somebody else's. */
 export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code' | 'message' | 'details'>) =>
   (code === '23503' && /franja/i.test(`${message} ${details}`)) ||
@@ -68,7 +71,10 @@ export async function enviar(
       const fallo = await anotar(op.id, alumno.notas ?? '');
       if (fallo ? !esRechazo(fallo) : campos.length === 1) return fallo;
     }
-    return op.alta && !campos.length ? null : insertar();
+    if (op.alta && !campos.length) return null;
+    // Who was deleted comes back only for a class that still has to go up.
+    const haceFalta = !alumno.enServidor || repo.listarSesionesDe(op.id).some((sesion) => !sesion.enServidor);
+    return haceFalta ? insertar() : IDO;
   }
 
   /** Adds to the remarks on a student, which everybody reads before a class. */

@@ -634,6 +634,19 @@ test.each([
   expect(error?.message).toBe('Ese alumno está dado de baja.');
 });
 
+test('whom the school deleted does not come back because a phone still had a change waiting', async () => {
+  const t = await telefonoDe('laura.gil');
+  const { repo, sync, cola } = t.app;
+  const { id } = repo.crearAlumno({ nombre: 'Ada', apellidos: 'Cid', dni: '00000000T' });
+  await sync.subirPendientes();
+  repo.actualizarAlumno(id, { direccion: 'Calle Mayor, 1' });
+  await enOficina('eliminar_alumno', { alumno_id: id });
+  for (let i = 0; i < 6; i++) await sync.subirPendientes();
+  await sync.bajarCambios();
+  expect([cola.leer(), repo.obtenerAlumno(id)]).toEqual([[], null]);
+  expect(await backend.sql('select id from alumnos where id = $1', [id])).toEqual([]);
+});
+
 test('a class that waits on a phone while its student moves stays with the school that gave it', async () => {
   const [deLaura, deIvan] = [await telefonoDe('laura.gil'), await telefonoDe('ivan.cano')];
   const alumno = deLaura.app.repo.listarAlumnos().find(({ id }) => deLaura.app.repo.listarSesionesDe(id).length)!;
