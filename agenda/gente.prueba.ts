@@ -172,7 +172,7 @@ const alumno = (yo: string): Acto[] => [
     const hacer = () => llamar(supabase.rpc('reservar_clase', { p_franja: hora.id, p_inicio: hora.inicio }));
     const libre =
       ahora.some((f) => esLibre(f) && f.inicio <= inicio && f.fin >= fin) &&
-      !hayClase({ inicio: inicio - margen * MINUTO, fin }, ahora);
+      !hayClase({ inicio: inicio - margen * MINUTO, fin: fin + margen * MINUTO }, ahora);
     return { que: 'book', hacer, clase: { inicio, alumno: yo }, libre };
   },
   (azar, { franjas }, ahora) => {

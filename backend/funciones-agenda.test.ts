@@ -323,6 +323,18 @@ describe('a student who books', () => {
     expect(await reservar(2940)).toBeNull(); // as the first list said
   });
 
+  prueba('has the pause on both sides, but none between the slots that a timetable puts side by side', async (e) => {
+    await e.ajustar('agenda', { margen: 15 });
+    await e.franja(FRANJA, 180, 285);
+    await e.franja(OTRA, 285, 330, MARTA);
+    expect(await huecos(e)).toEqual([180]);
+
+    await e.sql(`update franjas set alumno_id = null where id = '${OTRA}'`);
+    await e.franja(id(43), 330, 375);
+    await e.sql(`update franjas set alumno_id = '${MARTA}' where id = '${OTRA}'`);
+    expect(await huecos(e)).toEqual([180, 240, 330]);
+  });
+
   prueba('is not offered the hours at which the teacher is at an exam', async (e) => {
     const [dia] = await e.sql(`
       select hoy + 2 as fecha, extract(epoch from privado.medianoche(hoy + 2) + interval '9 hours' - now()) / 60 as nueve

@@ -574,9 +574,10 @@ language sql stable as $$
     and fecha between libre.inicio::date - 2 and libre.fin::date + 1
 $$;
 
-/* The classes that a free row can take, one after another, with the school's pause between them and after whatever ends
-   just before. `p_inicio`: only the one that begins then. Since a phone read the list others may have booked, and the
-   rest of the morning is divided anew: what is still free can be had all the same.
+/* The classes that a free row can take, one after another, with the school's pause between them and to what is there
+   before and after. A class in another slot needs none: a timetable puts them side by side on purpose. `p_inicio`: only the
+   one that begins then. Since a phone read the list others may have booked, and the rest of the morning is divided anew:
+   what is still free can be had all the same.
    PostgreSQL expects some thousands of them in each row, and would compile the query for far longer than it runs: whoever
    asks this sets `jit` off. */
 create function privado.comienzos(libre franjas, ajustes jsonb, p_inicio timestamptz default null)
@@ -587,17 +588,18 @@ language sql stable as $$
   cross join privado.en_examen(libre, examen) examenes
   cross join unnest(privado.horas(libre) - examenes) rato
   cross join lateral (
-    select greatest(lower(rato), max(acaba) + margen)
+    select greatest(lower(rato), max(acaba) filter (where acaba <= lower(rato)) + margen),
+      least(upper(rato), min(empieza) filter (where empieza >= upper(rato)) - margen)
     from (
-      select f.fin from franjas f
+      select f.inicio, f.fin from franjas f
       where f.profesor_id = libre.profesor_id and f.alumno_id is not null and f.estado is null
-        and f.inicio between libre.inicio - interval '2 days' and libre.fin
-      union all select upper(e) from unnest(examenes) e
-    ) o (acaba)
-    where acaba <= lower(rato)
-  ) p (primero)
+        and f.inicio between libre.inicio - interval '2 days' and libre.fin + margen
+        and (select coalesce(bool_or(hueco_id = libre.hueco_id), true) from privado.tapadas where clase_id = f.id)
+      union all select lower(e), upper(e) from unnest(examenes) e
+    ) o (empieza, acaba)
+  ) p (primero, tope)
   cross join generate_series(
-    coalesce(p_inicio, primero), least(p_inicio, upper(rato) - duracion), duracion + margen) desde
+    coalesce(p_inicio, primero), least(p_inicio, tope - duracion), duracion + margen) desde
   where desde >= primero
 $$;
 
