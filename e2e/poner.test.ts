@@ -85,7 +85,7 @@ test('a usual week is laid once, and its slots get students in one pass; one tha
     ID.laura,
     a(9),
   ]);
-  await boton(pagina, 'Guardar 2 alumnos').click();
+  await boton(pagina, 'Guardar 2 alumnos').dblclick();
   await pagina.getByText(/^09:00, Diego Marín Sanz: La agenda ha cambiado mientras la tenías abierta/).waitFor();
   await listo(pagina);
   await pagina.getByText(/^No tienes huecos libres esta semana/).waitFor();

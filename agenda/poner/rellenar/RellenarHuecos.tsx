@@ -4,6 +4,7 @@ import { type ClaseEnHueco, ponerAlumnos, sinConfirmar } from '@/agenda/datos/es
 import { clasesDelDia, franjasPropias, ocupadosDelDia } from '@/agenda/datos/franjas';
 import { primerasClases } from '@/agenda/modelo/huecos';
 import { minutosDe } from '@/agenda/modelo/tramos';
+import { Cancelar } from '@/agenda/poner/Cancelar';
 import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
 import { useLote, useSitio } from '@/agenda/poner/escritor';
 import { FilaPoner } from '@/agenda/poner/FilaPoner';
@@ -120,7 +121,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
             desactivado={lote.ocupado || !agenda || !puestas.length}
             onPress={() => lote.escribir((alto) => ponerAlumnos(puestas, alto))}
           />
-          {lote.ocupado && <Boton variante="suave" texto="Cancelar" onPress={lote.cancelar} />}
+          {lote.ocupado && <Cancelar onPress={lote.cancelar} />}
         </View>
       }
     >

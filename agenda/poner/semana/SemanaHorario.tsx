@@ -4,6 +4,7 @@ import { ponerVarias } from '@/agenda/datos/escritura';
 import { franjasPropias } from '@/agenda/datos/franjas';
 import { copiarDia, horarioSemana } from '@/agenda/modelo/huecos';
 import { type BloqueHorario, type Tramo } from '@/agenda/modelo/tramos';
+import { Cancelar } from '@/agenda/poner/Cancelar';
 import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
 import { useLote, useSitio } from '@/agenda/poner/escritor';
 import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
@@ -127,7 +128,7 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
             desactivado={lote.ocupado || !nuevas.length}
             onPress={poner}
           />
-          {lote.ocupado && <Boton variante="suave" texto="Cancelar" onPress={lote.cancelar} />}
+          {lote.ocupado && <Cancelar onPress={lote.cancelar} />}
         </View>
       }
     >
