@@ -642,6 +642,7 @@ create table privado.tapadas (
   nota text
 );
 create index on privado.tapadas (clase_id);
+create index on privado.tapadas (hueco_id);
 create index on privado.tapadas using gist (horas);
 
 -- Whose each slot is or was: a student asks for an hour out of a list that may be older than what became of the slot.
@@ -654,6 +655,17 @@ create index on privado.huecos (profesor_id);
 create function privado.horas(f franjas) returns tstzmultirange
 language sql immutable as $$
   select tstzmultirange(tstzrange(f.inicio, f.fin))
+$$;
+
+-- All hours of a slot, also those under classes by now. A marked one keeps its own closed.
+create function privado.horas_de_hueco(hueco uuid) returns tstzmultirange
+language sql stable as $$
+  select range_agg(h)
+  from (
+    select privado.horas(f) from franjas f where hueco_id = hueco
+    union all select horas from privado.tapadas t join franjas c on c.id = clase_id
+    where t.hueco_id = hueco and estado is null
+  ) a (h)
 $$;
 
 -- What the same agenda holds in the hours of a row, that one included.

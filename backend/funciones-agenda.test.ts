@@ -117,6 +117,15 @@ describe('a teacher and the own agenda', () => {
     expect(await e.agenda()).toEqual(['0–180 libre *']);
   });
 
+  prueba('a head opens the hours of a cancelled class again with the slot around them', async (e) => {
+    await e.franja(FRANJA, 0, 180);
+    await e.franja(OTRA, 60, 105, DIEGO);
+    await e.sql(`update franjas set estado = 'anulada' where id = '${OTRA}'`);
+    const p_filas = JSON.stringify([{ ...(await leer(e)), fin: e.en(180) }]);
+    expect(await e.llamar('carmen', 'guardar_franjas', { p_ae: PUENTE, p_filas })).toBeNull();
+    expect(await e.agenda()).toEqual(['0–180 libre *', '60–105 Diego']);
+  });
+
   prueba('who has left the school gets no student, and no free time back', async (e) => {
     await e.franja(FRANJA, 60, 105, MARTA);
     await e.franja(OTRA, 0, 180);

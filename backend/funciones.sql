@@ -981,6 +981,11 @@ begin
       and alumno_id is not distinct from fila.alumno_id and (estado is null or id = fila.id)
     order by id = fila.id desc
     limit 1;
+    if fila.alumno_id is null and antes.profesor_id = fila.profesor_id
+      and privado.horas(antes) <@ privado.horas(fila)
+      and privado.horas(fila) <@ privado.horas_de_hueco(antes.hueco_id) then
+      igual := antes; -- what it lacks is under a class
+    end if;
     -- Asked again, because the answer got lost: it is there already, and so was the rest, whatever became of it since.
     if (nueva or igual.id = fila.id) and igual.id is not null
       and (igual.vehiculo_id, igual.nota) is not distinct from (fila.vehiculo_id, fila.nota) then

@@ -87,6 +87,16 @@ const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'mira'> & { queda: s
     queda: ['0 45 Diego'],
   },
   {
+    que: "a head's free slot, over a class",
+    quien: 'carmen.vidal',
+    async abrir() {
+      await franja(60, 105, ID.alumnos.diego);
+      const hueco = { id: id(), profesor_id: ID.laura, alumno_id: null, ...tramo(0, 180) };
+      return () => escuela.guardarClase(puente, hueco);
+    },
+    queda: ['0 60', '60 105 Diego', '105 180'],
+  },
+  {
     que: 'a mark, and then the other one',
     quien: 'laura.gil',
     mira: true,
