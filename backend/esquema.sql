@@ -696,11 +696,12 @@ language sql as $$
   from unnest(privado.horas(libre) - menos) with ordinality t (trozo, n)
 $$;
 
-/* What a class covers in these hours is free again, in one row with what is left of its slot on either side, unless its
-   teacher has left. */
+/* What a class covers in these hours is free again, in one row with what is left of its slot on either side, in the school
+   where the teacher is by now. */
 create function privado.destapar(clase franjas, p_horas tstzmultirange) returns void
 language plpgsql as $$
 declare
+  escuela constant uuid := (select autoescuela_id from perfiles where id = clase.profesor_id);
   suyas constant privado.tapadas[] := array(select t from privado.tapadas t where clase_id = clase.id);
   t record;
 begin
@@ -710,17 +711,17 @@ begin
     select hueco_id, trozo, v.id as vehiculo_id, nota
     from unnest(suyas) s
     cross join unnest(horas * p_horas) trozo
-    left join vehiculos v on v.id = s.vehiculo_id and v.autoescuela_id = clase.autoescuela_id
-    where privado.ensena(clase.profesor_id, clase.autoescuela_id)
+    left join vehiculos v on v.id = s.vehiculo_id and v.autoescuela_id = escuela
+    where privado.ensena(clase.profesor_id, escuela)
   loop
     with vecinas as (
       delete from franjas f
-      where (profesor_id, autoescuela_id, hueco_id) = (clase.profesor_id, clase.autoescuela_id, t.hueco_id)
+      where (profesor_id, autoescuela_id, hueco_id) = (clase.profesor_id, escuela, t.hueco_id)
         and (vehiculo_id, nota) is not distinct from (t.vehiculo_id, t.nota) and privado.horas(f) -|- t.trozo
       returning *
     )
     insert into franjas (id, autoescuela_id, profesor_id, hueco_id, inicio, fin, vehiculo_id, nota)
-    select coalesce((array_agg(id order by inicio))[1], gen_random_uuid()), clase.autoescuela_id, clase.profesor_id,
+    select coalesce((array_agg(id order by inicio))[1], gen_random_uuid()), escuela, clase.profesor_id,
       t.hueco_id, least(lower(t.trozo), min(inicio)), greatest(upper(t.trozo), max(fin)), t.vehiculo_id, t.nota
     from vecinas;
   end loop;

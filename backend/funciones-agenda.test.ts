@@ -1,6 +1,19 @@
 import { afterAll, beforeAll, describe, expect } from 'vitest';
 import { type Base } from './base';
-import { abrirEscuela, COCHE, DIEGO, escena, type Escena, FRANJA, id, MARTA, OLGA, PERSONAS, PUENTE } from './escena';
+import {
+  abrirEscuela,
+  COCHE,
+  DELICIAS,
+  DIEGO,
+  escena,
+  type Escena,
+  FRANJA,
+  id,
+  MARTA,
+  OLGA,
+  PERSONAS,
+  PUENTE,
+} from './escena';
 
 let base: Base;
 beforeAll(async () => {
@@ -138,6 +151,14 @@ describe('a teacher and the own agenda', () => {
     expect(await guardar({ nota: 'Túnel' })).toBeNull();
     expect(await guardar({ profesor_id: PERSONAS.marcos, inicio: e.en(70), fin: e.en(115) })).toBeNull();
     expect(await e.agenda()).toEqual(['70–115 Marta *']);
+  });
+
+  prueba('who teaches elsewhere by now has the hour free there once somebody else gives the class', async (e) => {
+    await e.franja(FRANJA, 60, 240);
+    await e.franja(OTRA, 120, 165, MARTA);
+    await e.sql(`update perfiles set autoescuela_id = '${DELICIAS}' where id = '${PERSONAS.laura}'`);
+    await e.sql(`update franjas set profesor_id = '${PERSONAS.marcos}' where id = '${OTRA}'`);
+    expect(await e.agenda()).toEqual(['60–240 libre *', '120–165 Marta']);
   });
 
   prueba('refusals', async (e) => {
