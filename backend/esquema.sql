@@ -500,6 +500,8 @@ create trigger examenes after update on alumnos
 create function privado.soltar_horas() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
+  -- The agendas before their rows, like everybody: two who wait for each other would both fail.
+  perform privado.tomar_agenda(variadic array(select profesor_id from privado.por_dar where alumno_id = new.id));
   update privado.por_dar set alumno_id = null where alumno_id = new.id;
   return null;
 end $$;
