@@ -204,6 +204,12 @@ test('the hour that was chosen stays chosen while the slot around it changes, an
 
 test("a head who doesn't teach fills a colleague's day from the school's agenda; the teacher may only put students", async () => {
   await vaciar(ID.ivan);
+  await velmora.backend.sql(
+    `insert into franjas (autoescuela_id, profesor_id, inicio, fin)
+     select $1, $2, dia + interval '10 hours', dia + interval '12 hours'
+     from privado.medianoche(privado.hoy() + 1) dia`, // free time stands in nobody's way
+    [ID.escuelas.delicias, ID.ivan],
+  );
   const jefe = await abrir('andres.luna', `/jefe/panel/agenda-escuela?aid=${ID.escuelas.delicias}`);
   await boton(jefe, 'Día siguiente').click();
   await boton(jefe, 'Nueva clase').click();

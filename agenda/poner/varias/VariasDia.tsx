@@ -72,7 +72,8 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
       franjasPropias(profesor, dia, hasta),
       clasesDelDia(aid, dia, hasta),
     ]);
-    return franjas && ocupados && { franjas, ocupados };
+    // Free time gives way to them.
+    return franjas && ocupados && { puestas: franjas.filter(({ alumno_id }) => alumno_id), ocupados };
   }, [dia]);
   const lote = useLote<Tramo>(perfil.id, () => {
     confirmar(false);
@@ -83,7 +84,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
   const forma = { ...escrito, largo: escrito.largo || defecto };
   const hueco = forma.largo === 'hueco';
   const { clases, ...resto } =
-    agenda && opciones ? repartir(forma, dia, agenda.franjas, ahora) : { clases: [], fuera: 0, sobra: 0 };
+    agenda && opciones ? repartir(forma, dia, agenda.puestas, ahora) : { clases: [], fuera: 0, sobra: 0 };
   const conAlumnos = permisos.alumnos && !hueco;
   const alumnoDe = ({ inicio }: Tramo) => (conAlumnos ? (asignados[inicio] ?? null) : null);
   const nombreDe = (clase: Tramo) => {
