@@ -166,7 +166,8 @@ begin
     where profesor_id = new.id and autoescuela_id = old.autoescuela_id and inicio > now()
       and (alumno_id is null or exists (
         select from alumnos where id = f.alumno_id and autoescuela_id = new.autoescuela_id
-      ));
+      ))
+      and not exists (select from sesiones where franja_id = f.id); -- begun before its hour, it counts where it was
   end if;
   delete from franjas
   where profesor_id = new.id and autoescuela_id = old.autoescuela_id and alumno_id is null and fin > now();

@@ -179,6 +179,11 @@ describe('teachers', () => {
        where profesor_id = '${ID.marcos}' and autoescuela_id = '${puente}' and fin is not null`,
     );
     expect(Number(clases?.count)).toBeGreaterThan(0);
+    // He has begun the class before its hour.
+    await b.sql(
+      `update franjas set inicio = now() + interval '5 minutes', fin = now() + interval '50 minutes' where id = $1`,
+      [ID.franjas.enMarcha],
+    );
     const datos = { profesor_id: ID.marcos, autoescuela_id: delicias, mover_alumnos: true };
     const aprobados = `select count(*) from alumnos where estado = 'aprobado' and autoescuela_id = '${puente}'`;
     const antesAprobados = await fila(aprobados);
@@ -186,6 +191,12 @@ describe('teachers', () => {
       alumnos_movidos: Number(antes?.count),
     });
     expect(await fila(aprobados)).toEqual(antesAprobados);
+    expect(
+      await fila(
+        `select f.autoescuela_id = s.autoescuela_id as juntas from franjas f join sesiones s on franja_id = f.id
+         where f.id = '${ID.franjas.enMarcha}'`,
+      ),
+    ).toEqual({ juntas: 't' });
 
     // His phone sends an old class once more, with the school it knows now.
     const cliente = await b.cliente('marcos.pena');
@@ -199,7 +210,8 @@ describe('teachers', () => {
     expect(
       await b.sql(
         `select distinct f.autoescuela_id = coalesce(a.autoescuela_id, '${delicias}') as en_su_sitio
-         from franjas f left join alumnos a on a.id = alumno_id where f.profesor_id = '${ID.marcos}' and inicio > now()`,
+         from franjas f left join alumnos a on a.id = alumno_id
+         where f.profesor_id = '${ID.marcos}' and inicio > now() and f.id <> '${ID.franjas.enMarcha}'`,
       ),
     ).toEqual([{ en_su_sitio: 't' }]);
   });
