@@ -187,6 +187,19 @@ describe('a teacher and the own agenda', () => {
     expect(await e.agenda()).toEqual(['0–60 libre *', '60–105 Diego']);
   });
 
+  prueba('what a head has meanwhile given to a colleague has changed, and is not forbidden', async (e) => {
+    await e.franja(FRANJA, 0, 45);
+    await e.franja(OTRA, 60, 105, DIEGO);
+    const versiones = await e.sql('select id as p_franja, actualizado_en as p_version from franjas order by inicio');
+    await e.sql(`update franjas set profesor_id = '${PERSONAS.marcos}'`);
+    const [hueco, clase] = versiones;
+    const horas = { p_inicio: e.en(0), p_fin: e.en(45), p_alumno: MARTA };
+    expect(await e.llamar('laura', 'profesor_poner_alumno', { ...hueco, ...horas })).toBe(CAMBIADA);
+    expect(await e.llamar('laura', 'profesor_borrar_hueco', { ...hueco })).toBe(CAMBIADA);
+    expect(await e.llamar('laura', 'profesor_quitar_alumno', { ...clase })).toBe(CAMBIADA);
+    expect(await e.agenda()).toEqual(['0–45 libre *', '60–105 Diego']);
+  });
+
   prueba(
     "the school's switches bind teachers, not heads; marking needs none, and a marked class blocks none",
     async (e) => {

@@ -813,12 +813,16 @@ begin
 end $$;
 
 -- Takes a slot of an agenda that the caller may change. Empty when it is gone.
-create function privado.mi_franja(p_franja uuid, que text) returns franjas
+create function privado.mi_franja(p_franja uuid, que text, p_version timestamptz) returns franjas
 language plpgsql as $$
 declare
   f franjas := privado.tomar_franja(p_franja);
 begin
   if f.id is not null then
+    -- A head has given it to a colleague since the caller's phone read it.
+    if f.profesor_id <> privado.yo() and f.autoescuela_id <> all (privado.dirijo()) and f.actualizado_en <> p_version then
+      raise exception 'agenda_cambiada';
+    end if;
     perform privado.exigir_agenda(f.autoescuela_id, f.profesor_id, que);
   end if;
   return f;
@@ -870,7 +874,7 @@ begin
     perform privado.exigir_agenda(p_ae, profesor, 'huecos');
     perform privado.exigir_profesor(p_ae, profesor);
   else
-    f := privado.mi_franja(p_id, 'huecos');
+    f := privado.mi_franja(p_id, 'huecos', p_version);
     profesor := f.profesor_id;
   end if;
   if p_alumno is not null then
@@ -910,7 +914,7 @@ create function profesor_poner_alumno(
 ) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  hueco franjas := privado.mi_franja(p_franja, 'alumnos');
+  hueco franjas := privado.mi_franja(p_franja, 'alumnos', p_version);
   -- A class that filled the slot has taken its place.
   profesor constant uuid := coalesce(hueco.profesor_id, (select profesor_id from franjas where id = p_nueva));
 begin
@@ -933,7 +937,7 @@ end $$;
 create function profesor_borrar_hueco(p_franja uuid, p_version timestamptz) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  hueco franjas := privado.mi_franja(p_franja, 'huecos');
+  hueco franjas := privado.mi_franja(p_franja, 'huecos', p_version);
 begin
   if hueco.id is null then
     return;
@@ -949,7 +953,7 @@ end $$;
 create function profesor_quitar_alumno(p_franja uuid, p_version timestamptz) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  clase franjas := privado.mi_franja(p_franja, 'alumnos');
+  clase franjas := privado.mi_franja(p_franja, 'alumnos', p_version);
 begin
   if clase.alumno_id is null then
     return;
