@@ -224,6 +224,13 @@ test('what only another phone of the reader can open is not read here, and leave
   dejar();
 });
 
+test('who can write no more because the session has ended reads that, and not of the network', async () => {
+  await app.sql('delete from auth.sessions where user_id = $1', [laura]);
+  expect(await escribir('¿Vienes?')).toBe('Tu sesión ha terminado. Vuelve a entrar.');
+  expect(hilo().escrito()).toBe('¿Vienes?');
+  await app.entrar('laura.gil');
+});
+
 test('the next person who uses this phone finds nothing of it', async () => {
   await import('@/shell/arranque');
   const { cerrarSesion } = await import('@/account/sesion');

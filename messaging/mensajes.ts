@@ -2,7 +2,7 @@
 import { avisarMensaje } from '@/core/avisos';
 import { type MensajeChat } from '@/core/chat';
 import { PROPIO } from '@/core/memoria';
-import { REPETIDA, SIN_RESPUESTA } from '@/core/peticiones';
+import { fraseDe, REPETIDA, SIN_RESPUESTA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { recortar } from '@/core/texto';
 import { uuid } from '@/core/uuid';
@@ -59,8 +59,7 @@ export async function enviarMensaje(
     void misChats.recargar(PROPIO); // which knows why
     return 'Este chat no está disponible.';
   }
-  if (error.message.includes('Demasiados')) return error.message;
-  return error.code ? NO_ENVIADO : SIN_RESPUESTA; // without a code nobody knows
+  return error.code ? (fraseDe(error) ?? NO_ENVIADO) : SIN_RESPUESTA; // without a code nobody knows
 }
 
 async function leerFila(id: string): Promise<SobreChat | null> {
