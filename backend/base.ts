@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { readFile } from 'node:fs/promises';
+import { readdir, readFile } from 'node:fs/promises';
 import { PGlite, type Transaction } from '@electric-sql/pglite';
 
 /** Every value arrives as PostgreSQL writes it: a JavaScript date would lose the microseconds of a version. */
@@ -19,7 +19,12 @@ const consulta =
   async (sql, valores = []) =>
     (await t.query<Fila>(sql, [...valores], CRUDO)).rows;
 
-const GUIONES = ['local.sql', 'esquema.sql', 'funciones.sql', 'realtime.sql'];
+/** The SQL of the database: one file for each area, between what a hosted project has already and what it does by itself. */
+async function leerGuiones(): Promise<string[]> {
+  const areas = (await readdir(new URL('esquema', import.meta.url))).sort().map((area) => `esquema/${area}`);
+  const nombres = ['local.sql', ...areas, 'realtime.sql'];
+  return Promise.all(nombres.map((nombre) => readFile(new URL(nombre, import.meta.url), 'utf8')));
+}
 
 /** The embedded PostgreSQL. It has one connection: requests run one after another, each in a transaction. */
 export class Base {
@@ -37,7 +42,7 @@ export class Base {
    */
   static async abrir({ datos, copia }: { datos?: string; copia?: Blob } = {}): Promise<Base> {
     const pg = await PGlite.create({ dataDir: datos, loadDataDir: copia });
-    const guiones = await Promise.all(GUIONES.map((nombre) => readFile(new URL(nombre, import.meta.url), 'utf8')));
+    const guiones = await leerGuiones();
     const resumen = createHash('sha256').update(guiones.join('')).digest('hex');
     const [hecha] = await consulta(pg)(
       `select obj_description(oid, 'pg_namespace') as con from pg_namespace where nspname = 'privado'`,

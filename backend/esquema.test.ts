@@ -92,6 +92,23 @@ const fallo = async (hecho: Promise<unknown>) =>
     ({ code, message }) => `${code} ${message}`,
   );
 
+it('every procedure names tables, columns and procedures that exist', async () => {
+  // They are made without a look inside, for they name what later files make.
+  await base.guion(`
+    set check_function_bodies = on;
+    do $$
+    declare
+      definicion text;
+    begin
+      for definicion in
+        select pg_get_functiondef(oid) from pg_proc
+        where pronamespace in ('public'::regnamespace, 'privado'::regnamespace)
+      loop
+        execute definicion;
+      end loop;
+    end $$`);
+});
+
 it('shows everybody the rows of the own schools, and students none', async () => {
   const tablas = `autoescuelas perfiles alumnos sesiones franjas notas_clase
     clases_pagadas certificados rutas avisos_direccion crm_autoescuelas`.split(/\s+/);

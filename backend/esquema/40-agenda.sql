@@ -1,0 +1,651 @@
+-- Vehicles ------------------------------------------------------------------------------------------------------------
+
+create table vehiculos (
+  id uuid primary key default gen_random_uuid(),
+  autoescuela_id uuid not null references autoescuelas,
+  tipo text check (tipo in ('turismo', 'moto', 'camion', 'remolque', 'autobus')), -- null = turismo
+  matricula linea not null check (matricula <> ''),
+  modelo linea,
+  cambio text not null default 'manual' check (cambio in ('manual', 'automatico')),
+  itv_hasta date,
+  seguro_hasta date,
+  activo boolean not null default true,
+  profesor_habitual_id uuid references perfiles on delete set null
+);
+-- However it is written: letters and digits count. A retired car, which no screen shows, must not block its plate.
+create unique index on vehiculos (autoescuela_id, upper(regexp_replace(matricula, '[^[:alnum:]]', '', 'g')))
+  where activo;
+create index on vehiculos (autoescuela_id);
+create index on vehiculos (profesor_habitual_id);
+
+create policy escuela on vehiculos to authenticated
+  using (autoescuela_id = any ((select privado.veo())::uuid[]))
+  with check (autoescuela_id = any ((select privado.dirijo())::uuid[]) or (select privado.staff()));
+grant select, insert, update (tipo, matricula, modelo, cambio, itv_hasta, seguro_hasta, activo, profesor_habitual_id)
+  on vehiculos to authenticated;
+
+
+-- Slots ---------------------------------------------------------------------------------------------------------------
+
+-- From `inicio` up to, not including, `fin`. A slot without a student is free.
+create table franjas (
+  id uuid primary key default gen_random_uuid(),
+  autoescuela_id uuid not null references autoescuelas,
+  profesor_id uuid not null references perfiles on delete cascade,
+  inicio timestamptz not null,
+  fin timestamptz not null,
+  alumno_id uuid references alumnos on delete set null,
+  vehiculo_id uuid references vehiculos on delete set null,
+  nota escrito,
+  estado text check (estado in ('no_vino', 'anulada')),
+  reservada_en timestamptz, -- when the student booked it himself
+  hueco_id uuid, -- of free time: the slot that it is part of
+  actualizado_en timestamptz not null, -- the version that every change must name
+  check (fin > inicio),
+  check (fin - inicio <= interval '1 day') -- free hours are worked out class by class: one without end would take for ever
+);
+create index on franjas (profesor_id, inicio);
+create index on franjas (autoescuela_id, inicio, id);
+create index on franjas (alumno_id, inicio);
+create index on franjas (vehiculo_id);
+create index on franjas (hueco_id);
+
+create trigger version before insert or update on franjas
+  for each row execute function privado.poner_version();
+
+-- Also when the student was deleted: what stays is a clean free slot.
+create function privado.vaciar_franja() returns trigger
+language plpgsql as $$
+begin
+  if new.alumno_id is null then
+    new.estado := null;
+    new.reservada_en := null;
+    new.hueco_id := coalesce(new.hueco_id, case tg_op when 'INSERT' then new.id else gen_random_uuid() end);
+  else
+    new.hueco_id := null;
+  end if;
+  return new;
+end $$;
+create trigger vaciar before insert or update on franjas
+  for each row execute function privado.vaciar_franja();
+
+-- A phone may still offer who was dropped a moment ago.
+create function privado.comprobar_formacion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if exists (select from alumnos a where id = new.alumno_id and not privado.en_formacion(a)) then
+    raise exception 'Ese alumno ya no está en formación.';
+  end if;
+  return new;
+end $$;
+create trigger formacion before insert or update of alumno_id on franjas
+  for each row when (new.alumno_id is not null and new.inicio > now()) execute function privado.comprobar_formacion();
+
+create trigger solo_direccion before delete on franjas -- older apps do so directly
+  for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))
+  execute function privado.negar('Solo la dirección borra clases de la agenda.');
+
+-- Teachers see the whole school's: the pickers need everybody's classes.
+create policy escuela on franjas to authenticated
+  using (autoescuela_id = any ((select privado.veo())::uuid[]));
+grant select, delete on franjas to authenticated;
+
+
+-- Free time -----------------------------------------------------------------------------------------------------------
+
+/* A teacher's free time is what was opened, less the classes, whoever writes them and in whatever order. Each opened
+   minute is in one place: in a free row, or here while a class covers it. The rows into which a class cuts a slot are one
+   again when it leaves; those of different slots stay apart, for a timetable puts them side by side on purpose. */
+create table privado.tapadas (
+  clase_id uuid not null, -- no foreign key: a deleted class gives back what it covered
+  profesor_id uuid not null,
+  hueco_id uuid not null,
+  horas tstzmultirange not null,
+  vehiculo_id uuid,
+  nota text
+);
+create index on privado.tapadas (clase_id);
+create index on privado.tapadas (hueco_id);
+create index on privado.tapadas using gist (horas);
+
+-- Whose each slot is or was: a student asks for an hour out of a list that may be older than what became of the slot.
+create table privado.huecos (
+  id uuid primary key,
+  profesor_id uuid not null references perfiles on delete cascade
+);
+create index on privado.huecos (profesor_id);
+
+create function privado.horas(f franjas) returns tstzmultirange
+language sql immutable as $$
+  select tstzmultirange(tstzrange(f.inicio, f.fin))
+$$;
+
+-- All hours of a slot, also those under classes by now. A marked one keeps its own closed.
+create function privado.horas_de_hueco(hueco uuid) returns tstzmultirange
+language sql stable as $$
+  select range_agg(h)
+  from (
+    select privado.horas(f) from franjas f where hueco_id = hueco
+    union all select horas from privado.tapadas t join franjas c on c.id = clase_id
+    where t.hueco_id = hueco and estado is null
+  ) a (h)
+$$;
+
+-- What the same agenda holds in the hours of a row, that one included.
+create function privado.durante(f franjas) returns setof franjas
+language sql stable as $$
+  select * from franjas
+  where profesor_id = f.profesor_id and inicio < f.fin and fin > f.inicio
+    and inicio > f.inicio - interval '1 day' -- none lasts longer
+$$;
+
+-- What is open in the hours of a free row anyway, beside it or under a class.
+create function privado.ya_abiertas(libre franjas) returns tstzmultirange
+language sql stable as $$
+  select coalesce(range_agg(h), '{}')
+  from (
+    select privado.horas(f) from privado.durante(libre) f where alumno_id is null and id <> libre.id
+    union all select horas from privado.tapadas where profesor_id = libre.profesor_id and horas && privado.horas(libre)
+  ) a (h)
+$$;
+
+-- The first piece that is left of a free row keeps its name: a phone may be about to put a class into it.
+create function privado.recortar(libre franjas, menos tstzmultirange) returns void
+language sql as $$
+  delete from franjas where id = libre.id;
+  insert into franjas (id, autoescuela_id, profesor_id, hueco_id, inicio, fin, vehiculo_id, nota)
+  select case n when 1 then libre.id else gen_random_uuid() end, libre.autoescuela_id, libre.profesor_id, libre.hueco_id,
+    lower(trozo), upper(trozo), libre.vehiculo_id, libre.nota
+  from unnest(privado.horas(libre) - menos) with ordinality t (trozo, n)
+$$;
+
+/* What a class covers in these hours is free again, in one row with what is left of its slot on either side, in the school
+   where the teacher is by now. */
+create function privado.destapar(clase franjas, p_horas tstzmultirange) returns void
+language plpgsql as $$
+declare
+  escuela constant uuid := (select autoescuela_id from perfiles where id = clase.profesor_id);
+  suyas constant privado.tapadas[] := array(select t from privado.tapadas t where clase_id = clase.id);
+  t record;
+begin
+  update privado.tapadas set horas = horas - p_horas where clase_id = clase.id;
+  delete from privado.tapadas where clase_id = clase.id and isempty(horas);
+  for t in
+    select hueco_id, trozo, v.id as vehiculo_id, nota
+    from unnest(suyas) s
+    cross join unnest(horas * p_horas) trozo
+    left join vehiculos v on v.id = s.vehiculo_id and v.autoescuela_id = escuela
+    where privado.ensena(clase.profesor_id, escuela)
+  loop
+    with vecinas as (
+      delete from franjas f
+      where (profesor_id, autoescuela_id, hueco_id) = (clase.profesor_id, escuela, t.hueco_id)
+        and (vehiculo_id, nota) is not distinct from (t.vehiculo_id, t.nota) and privado.horas(f) -|- t.trozo
+      returning *
+    )
+    insert into franjas (id, autoescuela_id, profesor_id, hueco_id, inicio, fin, vehiculo_id, nota)
+    select coalesce((array_agg(id order by inicio))[1], gen_random_uuid()), escuela, clase.profesor_id,
+      t.hueco_id, least(lower(t.trozo), min(inicio)), greatest(upper(t.trozo), max(fin)), t.vehiculo_id, t.nota
+    from vecinas;
+  end loop;
+end $$;
+
+-- Takes the free time in a class's hours, also what a marked one kept closed: the hour has been given out again.
+create function privado.tapar(clase franjas) returns void
+language plpgsql as $$
+declare
+  libre franjas;
+begin
+  perform privado.destapar(f, privado.horas(clase)) from privado.durante(clase) f where estado is not null;
+  for libre in select * from privado.durante(clase) where alumno_id is null loop
+    insert into privado.tapadas (clase_id, profesor_id, hueco_id, horas, vehiculo_id, nota)
+    values (clase.id, libre.profesor_id, libre.hueco_id, privado.horas(libre) * privado.horas(clase),
+      libre.vehiculo_id, libre.nota);
+    perform privado.recortar(libre, privado.horas(clase));
+  end loop;
+end $$;
+
+-- What is written last is how it is: nothing is free twice.
+create function privado.abrir(libre franjas) returns void
+language sql as $$
+  insert into privado.huecos (id, profesor_id) values (libre.hueco_id, libre.profesor_id) on conflict do nothing;
+  select privado.recortar(f, privado.horas(libre))
+  from privado.durante(libre) f
+  where alumno_id is null and id <> libre.id;
+  update privado.tapadas set horas = horas - privado.horas(libre)
+  where profesor_id = libre.profesor_id and horas && privado.horas(libre);
+$$;
+
+create function privado.repartir() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  f franjas;
+  abiertas tstzmultirange;
+begin
+  perform privado.tomar_agenda(old.profesor_id, new.profesor_id); -- for what did not come through a procedure
+  select * into f from franjas where id = new.id; -- another row of the same statement may have changed it
+  -- A class that is still in the agenda of somebody who has left leaves no free hour there.
+  if f.alumno_id is null and f.fin > now() and not privado.ensena(f.profesor_id, f.autoescuela_id) then
+    delete from franjas where id = f.id;
+    f := null;
+  end if;
+
+  if old.alumno_id is not null then
+    -- Who is taken out of a class leaves its hours free, also where no slot had opened them.
+    if f.id is not null and f.alumno_id is null then
+      abiertas := privado.ya_abiertas(f);
+      if abiertas && privado.horas(f) then
+        perform privado.recortar(f, abiertas);
+        select * into f from franjas where id = new.id;
+      end if;
+    end if;
+    perform privado.destapar(old, privado.horas(old) - case
+      when f.alumno_id is not null and f.profesor_id = old.profesor_id then privado.horas(f) else '{}'
+    end);
+  elsif tg_op = 'UPDATE' and new.alumno_id is not null then
+    -- A class in the place of a free row: the hours stay open under it and around it.
+    insert into franjas (autoescuela_id, profesor_id, hueco_id, inicio, fin, vehiculo_id, nota)
+    values (old.autoescuela_id, old.profesor_id, old.hueco_id, old.inicio, old.fin, old.vehiculo_id, old.nota);
+  end if;
+
+  if f.id is not null and f.alumno_id is null then
+    perform privado.abrir(f);
+    /* Another teacher's from now on, it is another slot. So it is when somebody moves it up against another piece of its
+       own: who asks for that again must find it as he left it. */
+    update franjas set hueco_id = gen_random_uuid()
+    where id = f.id and tg_op = 'UPDATE' and (f.profesor_id <> old.profesor_id or exists (
+      select from franjas otra
+      where profesor_id = f.profesor_id and hueco_id = f.hueco_id and privado.horas(otra) -|- privado.horas(f)
+    ));
+  end if;
+  perform privado.tapar(clase) from privado.durante(f) clase where alumno_id is not null and estado is null;
+  return null;
+end $$;
+create trigger repartir after insert or update or delete on franjas
+  for each row execute function privado.repartir();
+
+
+-- Who may change an agenda --------------------------------------------------------------------------------------------
+
+/* Whatever puts something into a teacher's agenda calls one of these two first: of two that look at the same moment
+   whether an hour is free, the second waits and sees what the first did. The lock is the teacher's own row, which also
+   keeps him in his school meanwhile. */
+create function privado.tomar_agenda(variadic profesores uuid[]) returns void
+language sql as $$
+  select from perfiles where id = any (profesores) order by id for no key update
+$$;
+
+-- The same for a slot that is there already, which it answers. Empty when it is gone.
+create function privado.tomar_franja(p_franja uuid) returns franjas
+language plpgsql as $$
+declare
+  profesor constant uuid := (select profesor_id from franjas where id = p_franja);
+  f franjas;
+begin
+  perform privado.tomar_agenda(profesor);
+  select * into f from franjas where id = p_franja and profesor_id = profesor for update;
+  return f;
+end $$;
+
+-- May the caller change slots ('huecos'), or who has them ('alumnos'), in that school?
+create function privado.puede(escuela uuid, que text) returns boolean
+language sql stable as $$
+  select escuela = any (privado.dirijo()) or exists (
+    select from autoescuelas
+    where id = escuela and id = privado.mi_escuela()
+      and privado.modulo(ajustes, 'agenda') and privado.modulo(ajustes, que || '_profesor')
+  )
+$$;
+
+-- Teachers change their own agenda, heads any of their schools.
+create function privado.exigir_agenda(escuela uuid, profesor uuid, que text) returns void
+language plpgsql as $$
+begin
+  perform privado.exigir(
+    escuela = any (privado.dirijo()) or (profesor = privado.yo() and escuela = privado.mi_escuela()));
+  perform privado.exigir(privado.puede(escuela, que), case que
+    when 'huecos' then 'Tu autoescuela no deja que los profesores cambien su agenda desde la app.'
+    else 'Tu autoescuela no deja que los profesores pongan alumnos desde la app.'
+  end);
+end $$;
+
+create function privado.exigir_profesor(escuela uuid, profesor uuid) returns void
+language plpgsql as $$
+begin
+  if not privado.ensena(profesor, escuela) then
+    raise exception 'Ese profesor no es de tu autoescuela.';
+  end if;
+end $$;
+
+-- Who gets a student teaches there.
+create function privado.exigir_alumno(escuela uuid, alumno uuid, profesor uuid) returns void
+language plpgsql as $$
+begin
+  if not exists (select from alumnos where id = alumno and autoescuela_id = escuela) then
+    raise exception 'Ese alumno no es de tu autoescuela.';
+  end if;
+  perform privado.exigir_profesor(escuela, profesor);
+end $$;
+
+create function privado.exigir_horas(inicio timestamptz, fin timestamptz) returns void
+language plpgsql as $$
+begin
+  if fin <= inicio then
+    raise exception 'La hora de fin tiene que ser después de la de inicio.';
+  end if;
+  if extract(year from inicio) not between 2000 and 2100 then
+    raise exception 'Esa fecha no es posible.';
+  end if;
+  if fin - inicio > interval '1 day' then
+    raise exception 'Una clase o un hueco dura un día como mucho.';
+  end if;
+end $$;
+
+/* Does the teacher have another class then? Free time stands in nobody's way, nor does a class marked as missed or
+   cancelled. */
+create function privado.choca(profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid) returns boolean
+language sql stable as $$
+  select exists (
+    select from franjas
+    where profesor_id = profesor and alumno_id is not null and estado is null and inicio < p_fin and fin > p_inicio
+      and inicio > p_inicio - interval '1 day' -- none lasts longer
+      and id is distinct from salvo
+  )
+$$;
+
+create function privado.exigir_sitio(profesor uuid, p_inicio timestamptz, p_fin timestamptz, salvo uuid) returns void
+language plpgsql as $$
+begin
+  if privado.choca(profesor, p_inicio, p_fin, salvo) then
+    raise exception 'A esa hora ya % otra cosa en la agenda.',
+      case when profesor = privado.yo() then 'tienes' else 'hay' end;
+  end if;
+end $$;
+
+-- Takes a slot of an agenda that the caller may change. Empty when it is gone.
+create function privado.mi_franja(p_franja uuid, que text, p_version timestamptz) returns franjas
+language plpgsql as $$
+declare
+  f franjas := privado.tomar_franja(p_franja);
+begin
+  if f.id is not null then
+    -- A head has given it to a colleague since the caller's phone read it.
+    if f.profesor_id <> privado.yo() and f.autoescuela_id <> all (privado.dirijo()) and f.actualizado_en <> p_version then
+      raise exception 'agenda_cambiada';
+    end if;
+    perform privado.exigir_agenda(f.autoescuela_id, f.profesor_id, que);
+  end if;
+  return f;
+end $$;
+
+/* The phone names the version that it shows. When the slot is not what it was, the phone reads the agenda again instead
+   of overwriting what somebody else did. */
+create function privado.exigir_version(f franjas, p_version timestamptz) returns void
+language plpgsql as $$
+begin
+  if f.id is null or f.actualizado_en <> p_version then
+    raise exception 'agenda_cambiada';
+  end if;
+end $$;
+
+/* Is it there already? Whoever gets no answer asks again. `nueva` is the name that the phone gave it: when something else
+   stands under it, a word was changed before the second try. The phone then shows what stands there; nothing is added. */
+create function privado.ya_puesta(
+  nueva uuid, profesor uuid, p_inicio timestamptz, p_fin timestamptz, alumno uuid
+) returns boolean
+language plpgsql as $$
+begin
+  if exists (
+    select from franjas
+    where (profesor_id, inicio, fin) = (profesor, p_inicio, p_fin) and alumno_id is not distinct from alumno
+      and estado is null
+  ) then
+    return true;
+  elsif exists (select from franjas where id = nueva) then
+    raise exception 'agenda_cambiada';
+  end if;
+  return false;
+end $$;
+
+
+-- The teacher's own agenda --------------------------------------------------------------------------------------------
+
+/* A new slot (`p_id` null), which the phone may name, or new hours for one. The sheet that changes hours knows no
+   student: null keeps the one who is there, with car, note, mark and booking. A new class in a free slot has the slot's
+   car and note. */
+create function profesor_guardar_hueco(
+  p_ae uuid, p_id uuid, p_inicio timestamptz, p_fin timestamptz, p_alumno uuid, p_version timestamptz,
+  p_nueva uuid default null, p_profesor uuid default null
+) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  profesor uuid := coalesce(p_profesor, privado.yo());
+  f franjas;
+begin
+  if p_id is null then
+    perform privado.tomar_agenda(profesor);
+    perform privado.exigir_agenda(p_ae, profesor, 'huecos');
+    perform privado.exigir_profesor(p_ae, profesor);
+  else
+    f := privado.mi_franja(p_id, 'huecos', p_version);
+    profesor := f.profesor_id;
+  end if;
+  if p_alumno is not null then
+    perform privado.exigir_agenda(p_ae, profesor, 'alumnos');
+    perform privado.exigir_alumno(p_ae, p_alumno, profesor);
+  end if;
+  perform privado.exigir_horas(p_inicio, p_fin);
+
+  if p_id is not null then
+    if (f.inicio, f.fin) = (p_inicio, p_fin) and f.alumno_id is not distinct from coalesce(p_alumno, f.alumno_id) then
+      return;
+    end if;
+    perform privado.exigir_version(f, p_version);
+    perform privado.exigir_sitio(profesor, p_inicio, p_fin, p_id);
+    update franjas set inicio = p_inicio, fin = p_fin where id = p_id;
+    if p_alumno is not null then
+      update franjas set alumno_id = p_alumno, estado = null, reservada_en = null
+      where id = p_id and alumno_id is distinct from p_alumno;
+    end if;
+    return;
+  end if;
+
+  if privado.ya_puesta(p_nueva, profesor, p_inicio, p_fin, p_alumno) then
+    return;
+  end if;
+  perform privado.exigir_sitio(profesor, p_inicio, p_fin, null);
+  select * into f from franjas
+  where profesor_id = profesor and autoescuela_id = p_ae and alumno_id is null and p_alumno is not null
+    and inicio <= p_inicio and fin >= p_fin;
+  insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota)
+  values (coalesce(p_nueva, gen_random_uuid()), p_ae, profesor, p_inicio, p_fin, p_alumno, f.vehiculo_id, f.nota);
+end $$;
+
+create function profesor_poner_alumno(
+  p_franja uuid, p_alumno uuid, p_inicio timestamptz, p_fin timestamptz, p_version timestamptz,
+  p_nueva uuid default null
+) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  hueco franjas := privado.mi_franja(p_franja, 'alumnos', p_version);
+  -- A class that filled the slot has taken its place.
+  profesor constant uuid := coalesce(hueco.profesor_id, (select profesor_id from franjas where id = p_nueva));
+begin
+  if privado.ya_puesta(p_nueva, profesor, p_inicio, p_fin, p_alumno) then
+    return;
+  end if;
+  perform privado.exigir_version(hueco, p_version);
+  if hueco.alumno_id is not null then
+    raise exception 'agenda_cambiada';
+  end if;
+  perform privado.exigir_alumno(hueco.autoescuela_id, p_alumno, hueco.profesor_id);
+  perform privado.exigir_horas(p_inicio, p_fin);
+  perform privado.exigir_sitio(hueco.profesor_id, p_inicio, p_fin, null);
+  if p_inicio < hueco.inicio or p_fin > hueco.fin then
+    raise exception 'Esa clase no cabe en el hueco.';
+  end if;
+  perform privado.ocupar(hueco, p_inicio, p_fin, p_alumno, null, p_nueva);
+end $$;
+
+create function profesor_borrar_hueco(p_franja uuid, p_version timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  hueco franjas := privado.mi_franja(p_franja, 'huecos', p_version);
+begin
+  if hueco.id is null then
+    return;
+  end if;
+  perform privado.exigir_version(hueco, p_version);
+  if hueco.alumno_id is not null then
+    raise exception 'agenda_cambiada';
+  end if;
+  delete from franjas where id = hueco.id;
+end $$;
+
+-- Leaves no trace. A class that did not take place is marked instead (`marcar_clase`).
+create function profesor_quitar_alumno(p_franja uuid, p_version timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  clase franjas := privado.mi_franja(p_franja, 'alumnos', p_version);
+begin
+  if clase.alumno_id is null then
+    return;
+  end if;
+  perform privado.exigir_version(clase, p_version);
+  update franjas set alumno_id = null where id = clase.id;
+end $$;
+
+
+-- Any agenda, by heads ------------------------------------------------------------------------------------------------
+
+/* Heads write any teacher's slots, all rows or none: {id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota,
+   actualizado_en}. A class may lie over another one: `p_encima` says that the head knows of it. */
+create function guardar_franjas(p_ae uuid, p_filas jsonb, p_encima boolean default true) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  fila franjas; -- as sent
+  antes franjas; -- as stored; all null for a new slot
+  igual franjas; -- the same at the same hour, be it this one or another
+  nueva boolean; -- a class or slot that wasn't there, perhaps in a free slot that was
+begin
+  perform privado.exigir(p_ae = any (privado.dirijo()));
+  perform privado.tomar_agenda(variadic array(
+    select profesor_id from jsonb_populate_recordset(null::franjas, p_filas)
+    union select f.profesor_id from franjas f join jsonb_populate_recordset(null::franjas, p_filas) using (id)));
+  for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
+    select * into antes from franjas where id = fila.id for update;
+    perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
+    nueva := antes.id is null or (antes.alumno_id is null and fila.alumno_id is not null);
+    select * into igual from franjas
+    where (autoescuela_id, profesor_id, inicio, fin) = (p_ae, fila.profesor_id, fila.inicio, fila.fin)
+      and alumno_id is not distinct from fila.alumno_id and (estado is null or id = fila.id)
+    order by id = fila.id desc
+    limit 1;
+    if fila.alumno_id is null and antes.profesor_id = fila.profesor_id
+      and privado.horas(antes) <@ privado.horas(fila)
+      and privado.horas(fila) <@ privado.horas_de_hueco(antes.hueco_id) then
+      igual := antes; -- what it lacks is under a class
+    end if;
+    -- Asked again, because the answer got lost: it is there already, and so was the rest, whatever became of it since.
+    if (nueva or igual.id = fila.id) and igual.id is not null
+      and (igual.vehiculo_id, igual.nota) is not distinct from (fila.vehiculo_id, fila.nota) then
+      exit when antes.actualizado_en is distinct from fila.actualizado_en;
+      continue;
+    end if;
+    if antes.actualizado_en is distinct from fila.actualizado_en then
+      raise exception 'agenda_cambiada';
+    end if;
+
+    perform privado.exigir_horas(fila.inicio, fila.fin);
+    -- What was there already may stay, also when it has left the school.
+    if fila.profesor_id is distinct from antes.profesor_id then
+      perform privado.exigir_profesor(p_ae, fila.profesor_id);
+    end if;
+    if fila.alumno_id is distinct from antes.alumno_id and fila.alumno_id is not null then
+      perform privado.exigir_alumno(p_ae, fila.alumno_id, fila.profesor_id);
+    end if;
+    if fila.vehiculo_id is distinct from antes.vehiculo_id and fila.vehiculo_id is not null
+      and not exists (select from vehiculos where id = fila.vehiculo_id and autoescuela_id = p_ae) then
+      raise exception 'Ese vehículo no es de tu autoescuela.';
+    end if;
+    if not p_encima and fila.alumno_id is not null and (
+      nueva or (fila.profesor_id, fila.inicio, fila.fin) <> (antes.profesor_id, antes.inicio, antes.fin)
+    ) and privado.choca(fila.profesor_id, fila.inicio, fila.fin, fila.id) then
+      raise exception 'agenda_ocupada';
+    end if;
+    -- Nobody lays a student's class over itself: the form is an older app's, which named it anew for the second try.
+    if igual.id <> fila.id then
+      raise exception 'A esa hora ya hay otra cosa en la agenda.';
+    end if;
+
+    insert into franjas as f (id, autoescuela_id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota)
+    values (fila.id, p_ae, fila.profesor_id, fila.inicio, fila.fin, fila.alumno_id, fila.vehiculo_id, fila.nota)
+    on conflict (id) do update
+      set profesor_id = excluded.profesor_id, inicio = excluded.inicio, fin = excluded.fin,
+        alumno_id = excluded.alumno_id, vehiculo_id = excluded.vehiculo_id, nota = excluded.nota,
+        -- Mark and booking are the student's, not the hour's.
+        estado = case when excluded.alumno_id = f.alumno_id then f.estado end,
+        reservada_en = case when excluded.alumno_id = f.alumno_id then f.reservada_en end;
+  end loop;
+end $$;
+
+-- A head takes anything out of the agenda, as she saw it.
+create function borrar_franja(p_franja uuid, p_version timestamptz) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  f franjas := privado.tomar_franja(p_franja);
+begin
+  if f.id is null then
+    return;
+  end if;
+  perform privado.exigir(f.autoescuela_id = any (privado.dirijo()), 'Solo la dirección borra clases de la agenda.');
+  perform privado.exigir_version(f, p_version);
+  delete from franjas where id = f.id;
+end $$;
+
+/* "no_vino", "anulada", or null to take the mark back, unless somebody else has got the hour. Teachers mark their own
+   classes whatever the switches say. `p_alumno` is whom they mean: the class may have changed hands. */
+create function marcar_clase(p_franja uuid, p_estado text, p_nota text default null, p_alumno uuid default null)
+returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  clase franjas := privado.tomar_franja(p_franja);
+begin
+  if clase.id is null then
+    raise exception 'Esa clase ya no está en la agenda.';
+  end if;
+  perform privado.exigir(
+    clase.autoescuela_id = any (privado.dirijo())
+    or (clase.profesor_id = privado.yo() and clase.autoescuela_id = privado.mi_escuela()));
+  if coalesce(clase.alumno_id <> p_alumno, p_alumno is not null) then
+    raise exception 'agenda_cambiada';
+  end if;
+  if clase.alumno_id is null then
+    raise exception 'Ese hueco no tiene alumno.';
+  end if;
+  if p_estado is null and clase.estado is not null then
+    perform privado.exigir_sitio(clase.profesor_id, clase.inicio, clase.fin, clase.id);
+  end if;
+  update franjas set estado = p_estado, nota = coalesce(p_nota, nota) where id = clase.id;
+end $$;
+
+
+-- The calendar feed ---------------------------------------------------------------------------------------------------
+
+-- The secret address of everybody's calendar feed.
+create table privado.calendarios (
+  perfil_id uuid primary key references perfiles on delete cascade,
+  token text not null unique
+);
+create trigger acceso_nuevo before insert on privado.calendarios -- the address is good for ever
+  for each row execute function privado.exigir_sesion();
+
+-- The secret part of the address that a calendar subscribes to. A new one cuts every calendar off.
+create function mi_enlace_calendario(p_nuevo boolean) returns text
+language sql security definer set search_path = public, pg_temp as $$
+  select privado.exigir(privado.yo() is not null);
+  insert into privado.calendarios as c (perfil_id, token)
+  values (privado.yo(), replace(gen_random_uuid()::text || gen_random_uuid(), '-', ''))
+  on conflict (perfil_id) do update set token = case when p_nuevo then excluded.token else c.token end
+  returning token
+$$;

@@ -1,0 +1,368 @@
+-- Practice classes ----------------------------------------------------------------------------------------------------
+
+-- Written by phones in moving cars, often hours later. Nothing here is checked that a class could get stuck on; for
+-- the same reason `vehiculo_id` has no foreign key. What the app reads back whole is json, not jsonb: signatures seal
+-- the text.
+create table sesiones (
+  id uuid primary key default gen_random_uuid(),
+  autoescuela_id uuid not null references autoescuelas, -- which sold it, and where it counts
+  escuela_actual uuid not null, -- where its student is now. No foreign key: the app reads along the one above
+  alumno_id uuid not null references alumnos on delete cascade,
+  profesor_id uuid references perfiles on delete set null,
+  tipo linea not null default 'practica',
+  inicio momento not null,
+  fin momento, -- null while recording
+  metros distancia,
+  puntos json not null default '[]', -- the whole track
+  puntos_simple json not null default '[]',
+  favorita boolean not null default false,
+  nombre linea,
+  habitos json_lista, -- null = not reviewed, [] = nothing to correct
+  vial json_objeto,
+  gps json_objeto,
+  ficha json_objeto,
+  pista json_objeto,
+  prueba linea, -- "destreza" on the track
+  clases_consumidas integer, -- 0 is a value, null = by the school's rule
+  vehiculo_id uuid,
+  franja_id uuid constraint sesiones_franja_id_fkey references franjas on delete set null, -- the app knows this name
+  actualizado_en timestamptz not null
+);
+create index on sesiones (autoescuela_id, id);
+create index on sesiones (autoescuela_id, inicio, id);
+create index on sesiones (escuela_actual, id);
+create index on sesiones (escuela_actual, actualizado_en);
+create index on sesiones (escuela_actual) where fin is null;
+create index on sesiones (escuela_actual) where escuela_actual <> autoescuela_id;
+create index on sesiones (profesor_id, inicio);
+create index on sesiones (alumno_id);
+create index on sesiones (vehiculo_id, inicio desc);
+create index on sesiones (franja_id);
+create index on sesiones (inicio desc, id);
+
+create trigger version before insert or update on sesiones
+  for each row execute function privado.poner_version();
+
+/* A class belongs to the school that sold it, also after its teacher or student moved: where the student was when it
+   began. Of somebody who had left, but not for the teacher's phone yet, it is still the teacher's school. */
+create function privado.conservar_sesion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if tg_op = 'INSERT' then
+    select autoescuela_id into new.autoescuela_id
+    from (
+      select * from privado.escuelas_de(new.alumno_id)
+      union all select new.autoescuela_id, null -- an unknown student: the foreign key says what is wrong
+    ) e
+    order by hasta is null, privado.daba_clase(autoescuela_id, new.inicio) desc, hasta <= new.inicio, hasta
+    limit 1;
+  else
+    new.autoescuela_id := old.autoescuela_id;
+    new.escuela_actual := old.escuela_actual;
+    new.alumno_id := old.alumno_id;
+    new.profesor_id := old.profesor_id;
+  end if;
+  return new;
+end $$;
+create trigger conservar before insert or update on sesiones
+  for each row when (current_user = 'authenticated') execute function privado.conservar_sesion();
+
+/* A class that was really given to somebody who was dropped for good counts, for a student without a name. Nothing else of
+   it is taken. */
+create function privado.desnudar_sesion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if privado.al_archivo(new.alumno_id, 'sesiones', to_json(new)) then
+    insert into alumnos (id, autoescuela_id, nombre, estado)
+    select persona, coalesce(new.autoescuela_id, (fila ->> 'autoescuela_id')::uuid), privado.sin_nombre('Alumno'), 'baja'
+    from privado.archivo where persona = new.alumno_id and tabla = 'alumnos' order by id limit 1
+    on conflict do nothing;
+    new.puntos := coalesce(old.puntos, '[]');
+    new.puntos_simple := coalesce(old.puntos_simple, '[]');
+    new.nombre := old.nombre;
+    new.habitos := old.habitos;
+    new.vial := old.vial;
+    new.gps := old.gps;
+    new.pista := old.pista;
+    if new.ficha::text is distinct from old.ficha::text then
+      new.ficha := privado.ficha_anonima(new.ficha);
+    end if;
+  end if;
+  return new;
+end $$;
+create trigger anonimo before insert or update on sesiones -- first: `conservar` needs the student
+  for each row when (current_user = 'authenticated' and privado.archivado(new.alumno_id))
+  execute function privado.desnudar_sesion();
+
+/* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
+   counts, so what was given elsewhere says what it counts for. */
+create function privado.situar_sesion() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if tg_op = 'INSERT' then
+    select autoescuela_id into new.escuela_actual from alumnos where id = new.alumno_id for share;
+    new.escuela_actual := coalesce(new.escuela_actual, new.autoescuela_id);
+  end if;
+  if new.escuela_actual <> new.autoescuela_id and new.fin is not null and new.clases_consumidas is null then
+    select privado.clases_de(new.inicio, new.fin, null, ajustes) into new.clases_consumidas
+    from autoescuelas where id = new.autoescuela_id;
+  end if;
+  return new;
+end $$;
+create trigger situar before insert or update on sesiones -- after `conservar`, which says whose the class is
+  for each row execute function privado.situar_sesion();
+
+/* Signatures stay, whoever writes the row: a phone that never heard of them sends it as it was before. What is sealed
+   opens only for who names the seal among the cancelled ones, and a cancelled seal does not come back. */
+create function privado.conservar_firmas() returns trigger
+language plpgsql as $$
+declare
+  sello constant text := coalesce(old.ficha ->> 'huella', '');
+begin
+  if (new.ficha -> 'anuladas')::jsonb ? sello then
+    return new;
+  end if;
+  if sello <> '' then
+    new.inicio := old.inicio;
+    new.fin := old.fin;
+    new.metros := old.metros;
+  end if;
+  if sello <> '' or (old.ficha -> 'anuladas')::jsonb ? (new.ficha ->> 'huella') then
+    new.ficha := old.ficha;
+  else
+    select json_object_agg(key, value) into new.ficha
+    from (
+      select * from json_each(new.ficha)
+      union all
+      select * from json_each(old.ficha)
+      where key in ('firmaAlumno', 'firmaProfesor', 'anuladas') and new.ficha -> key is null
+    ) f;
+  end if;
+  return new;
+end $$;
+create trigger firmas before update of ficha, inicio, fin, metros on sesiones
+  for each row when (old.ficha is not null) execute function privado.conservar_firmas();
+
+-- After the write, so that a class sent once more, whose slot changed hands meanwhile, counts as unchanged.
+create function privado.comprobar_franja() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if new.franja_id is distinct from old.franja_id
+     and exists (select from franjas where id = new.franja_id and profesor_id <> privado.yo()) then
+    raise exception 'Esa clase de la agenda no es tuya.' using errcode = 'insufficient_privilege', detail = 'frase';
+  end if;
+  return null;
+end $$;
+create trigger franja after insert or update of franja_id on sesiones
+  for each row when (current_user = 'authenticated') execute function privado.comprobar_franja();
+
+create trigger solo_profesor before delete on sesiones
+  for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
+  execute function privado.negar('Esta clase la dio otro profesor.');
+create trigger solo_su_escuela before delete on sesiones -- one begun by mistake is thrown away wherever it was
+  for each row when (
+    current_user = 'authenticated' and old.fin is not null
+    and old.autoescuela_id is distinct from privado.mi_escuela()
+  )
+  execute function privado.negar('Esta clase es de una autoescuela donde ya no das clase.');
+
+-- Who sees a student sees the past of before too.
+create policy escuela on sesiones to authenticated
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[])
+    or escuela_actual = any ((select privado.veo())::uuid[])
+    or profesor_id = (select privado.yo())
+  )
+  with check (profesor_id = (select privado.yo()));
+create policy alta on sesiones as restrictive for insert to authenticated
+  with check (privado.daba_clase(autoescuela_id, inicio));
+grant select, insert, update, delete on sesiones to authenticated;
+
+-- Classes to come. One that is being given may have begun before its hour.
+create view privado.por_dar as
+  select * from franjas f
+  where alumno_id is not null and estado is null and inicio > now()
+    and not exists (select from sesiones where franja_id = f.id);
+
+/* Is the class being given? A lost phone never ends its own; one that records is heard of every ten minutes.
+   The app has the same rule. */
+create function privado.en_curso(s sesiones) returns boolean
+language sql stable as $$
+  select s.fin is null and s.actualizado_en > now() - interval '30 minutes'
+$$;
+
+
+-- Their faults --------------------------------------------------------------------------------------------------------
+
+-- The faults of a class.
+create table eventos (
+  id uuid primary key default gen_random_uuid(),
+  sesion_id uuid not null references sesiones on delete cascade,
+  autoescuela_id uuid not null,
+  t momento not null,
+  lat latitud, -- 0, 0 = no place
+  lng longitud,
+  tipo linea not null default '', -- "" = not classified yet
+  gravedad linea not null default '',
+  nota escrito not null default '',
+  origen linea not null default 'directo',
+  movido boolean not null default false,
+  elemento_tipo linea not null default '',
+  elemento_fuente linea not null default '',
+  elemento_id linea not null default '',
+  elemento_distancia distancia,
+  elemento_lat latitud,
+  elemento_lng longitud
+);
+create index on eventos (sesion_id);
+
+create policy ver on eventos for select to authenticated
+  using (autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from sesiones where id = sesion_id));
+grant select on eventos to authenticated;
+
+/* The faults of a class that a phone has changed: those that are not in the list are gone. Without the changed ids the
+   list is all that there is. Other phones fetch faults only for classes that changed, so the class gets a new version. */
+create function sincronizar_eventos(p_sesion uuid, p_eventos jsonb, p_cambiados uuid[] default null) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  escuela uuid;
+  alumno uuid;
+  enviados eventos[];
+  quitados integer;
+  puestos integer;
+begin
+  select autoescuela_id, alumno_id into escuela, alumno
+  from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
+  perform privado.exigir(found and privado.rol() is not null);
+
+  select array_agg(e) into enviados
+  from jsonb_array_elements(p_eventos) fila,
+    jsonb_populate_record(null::eventos,
+      fila || jsonb_build_object('sesion_id', p_sesion, 'autoescuela_id', escuela)) e;
+  if privado.al_archivo(alumno, 'eventos', variadic array(select to_json(e) from unnest(enviados) e)) then
+    return;
+  end if;
+  -- A changed fault goes and comes back.
+  delete from eventos e
+  where sesion_id = p_sesion and (p_cambiados is null or id = any (p_cambiados)) and e <> all (coalesce(enviados, '{}'));
+  get diagnostics quitados = row_count;
+  insert into eventos select * from unnest(enviados) on conflict (id) do nothing;
+  get diagnostics puestos = row_count;
+
+  if quitados + puestos > 0 then
+    update sesiones set actualizado_en = privado.ahora() where id = p_sesion;
+  end if;
+end $$;
+
+
+-- Their notes ---------------------------------------------------------------------------------------------------------
+
+create table notas_clase (
+  sesion_id uuid primary key references sesiones on delete cascade,
+  texto escrito not null default '', -- never shown to students
+  para_alumno escrito,
+  autor_id uuid references perfiles on delete set null,
+  autoescuela_id uuid not null, -- both as the class's
+  escuela_actual uuid not null,
+  actualizado_en timestamptz not null
+);
+create index on notas_clase (autoescuela_id, actualizado_en);
+create index on notas_clase (escuela_actual, actualizado_en);
+create index on notas_clase (escuela_actual) where escuela_actual <> autoescuela_id;
+create index on notas_clase (autor_id);
+
+create trigger version before insert or update on notas_clase
+  for each row execute function privado.poner_version();
+
+create function privado.conservar_nota() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if tg_op = 'INSERT' then
+    new.autor_id := privado.yo();
+    new.autoescuela_id := coalesce(
+      (select autoescuela_id from sesiones where id = new.sesion_id), privado.mi_escuela());
+  else
+    new.sesion_id := old.sesion_id;
+    new.autor_id := old.autor_id;
+    new.autoescuela_id := old.autoescuela_id;
+    new.escuela_actual := old.escuela_actual;
+  end if;
+  return new;
+end $$;
+create trigger conservar before insert or update on notas_clase
+  for each row when (current_user = 'authenticated') execute function privado.conservar_nota();
+
+-- An empty note takes the place of the one that the phone has.
+create function privado.desnudar_nota() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if (tg_op = 'UPDATE' or not exists (select from notas_clase where sesion_id = new.sesion_id))
+     and privado.al_archivo((select alumno_id from sesiones where id = new.sesion_id), 'notas_clase', to_json(new)) then
+    new.texto := coalesce(old.texto, '');
+    new.para_alumno := old.para_alumno;
+  end if;
+  return new;
+end $$;
+create trigger desnudar before insert or update on notas_clase
+  for each row when (current_user = 'authenticated') execute function privado.desnudar_nota();
+
+create function privado.situar_nota() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  select escuela_actual into new.escuela_actual from sesiones where id = new.sesion_id for share;
+  new.escuela_actual := coalesce(new.escuela_actual, new.autoescuela_id); -- an unknown class
+  return new;
+end $$;
+create trigger situar before insert on notas_clase for each row execute function privado.situar_nota();
+
+create policy escuela on notas_clase to authenticated
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[])
+    or escuela_actual = any ((select privado.veo())::uuid[])
+    or autor_id = (select privado.yo())
+  )
+  with check (
+    autor_id = (select privado.yo()) or (autor_id is null and autoescuela_id = (select privado.mi_escuela()))
+  );
+-- On a colleague's class too. The class's own teacher wherever he teaches now.
+create policy alta on notas_clase as restrictive for insert to authenticated
+  with check (
+    autoescuela_id = (select privado.mi_escuela())
+    or exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
+  );
+grant select, insert, update on notas_clase to authenticated;
+
+
+-- Saved routes, and the habits that a teacher looks at ----------------------------------------------------------------
+
+create table rutas (
+  id uuid primary key default gen_random_uuid(),
+  autoescuela_id uuid not null references autoescuelas,
+  profesor_id uuid not null references perfiles on delete cascade, -- who saved it
+  nombre linea not null,
+  puntos json not null,
+  metros distancia not null default 0,
+  origen_sesion_id uuid, -- no foreign key: the class may still wait in the phone's queue
+  creado_en momento not null default now()
+);
+create index on rutas (autoescuela_id);
+create index on rutas (profesor_id);
+
+create trigger solo_autor before update or delete on rutas
+  for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
+  execute function privado.negar('Esa ruta la guardó otro profesor.');
+
+create policy escuela on rutas to authenticated
+  using (autoescuela_id = any ((select privado.mis_escuelas())::uuid[]))
+  with check (profesor_id = (select privado.yo()));
+create policy alta on rutas as restrictive for insert to authenticated
+  with check (autoescuela_id = (select privado.mi_escuela()));
+grant select, insert, update (nombre), delete on rutas to authenticated;
+
+create table habitos_profesor (
+  perfil_id uuid primary key references perfiles on delete cascade,
+  datos json not null
+);
+
+create policy mio on habitos_profesor to authenticated using (perfil_id = (select privado.yo()));
+grant select, insert, update on habitos_profesor to authenticated;

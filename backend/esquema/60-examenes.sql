@@ -1,0 +1,161 @@
+-- Exams and contracted classes ----------------------------------------------------------------------------------------
+
+-- Dates are free, past ones and several a day too: the app only warns.
+create table examenes (
+  id uuid primary key default gen_random_uuid(),
+  autoescuela_id uuid not null,
+  alumno_id uuid not null references alumnos on delete cascade,
+  fecha date not null,
+  hora linea, -- HH:MM
+  hora_fin linea,
+  resultado text not null default 'pendiente'
+    check (resultado in ('pendiente', 'apto', 'no_apto', 'no_presentado', 'aplazado')),
+  expediente integer not null default 1 check (expediente >= 1),
+  profesor_id uuid references perfiles on delete set null, -- who goes along
+  observaciones escrito,
+  prueba text not null default 'circulacion' check (prueba in ('circulacion', 'destreza'))
+);
+create index on examenes (autoescuela_id, fecha);
+create index on examenes (alumno_id);
+create index on examenes (profesor_id);
+
+-- Append only: a mistake is corrected by a negative entry. `intento` is the phone's own id for what somebody is writing
+-- down: however often it is sent, there is one entry.
+create table clases_pagadas (
+  id bigint generated always as identity primary key,
+  intento uuid,
+  autoescuela_id uuid not null,
+  alumno_id uuid not null references alumnos on delete cascade,
+  clases integer not null,
+  importe numeric(10, 2),
+  fecha date not null,
+  nota escrito,
+  creado_en timestamptz not null default now(),
+  creado_por uuid references perfiles on delete set null,
+  unique (alumno_id, intento)
+);
+create index on clases_pagadas (creado_por);
+
+create function privado.conservar_examen() returns trigger
+language plpgsql as $$
+begin
+  new.autoescuela_id := old.autoescuela_id;
+  new.alumno_id := old.alumno_id;
+  return new;
+end $$;
+create trigger conservar before update on examenes
+  for each row when (current_user = 'authenticated') execute function privado.conservar_examen();
+
+create trigger solo_direccion before delete on examenes
+  for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))
+  execute function privado.negar('Solo la dirección borra exámenes.');
+
+-- The policy asks for the school that the row names, this for the student's own. A student who is not uploaded yet is
+-- left to the foreign key.
+create function privado.comprobar_alumno() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if exists (select from alumnos where id = new.alumno_id and autoescuela_id <> new.autoescuela_id) then
+    raise exception 'Ese alumno no es de tu autoescuela.' using errcode = 'insufficient_privilege', detail = 'frase';
+  end if;
+  if privado.archivado(new.alumno_id) then -- somebody waits for the answer, with the money in his hand
+    raise exception 'Ese alumno está dado de baja.';
+  end if;
+  return new;
+end $$;
+create trigger alumno before insert on examenes
+  for each row when (current_user = 'authenticated') execute function privado.comprobar_alumno();
+create trigger alumno before insert on clases_pagadas
+  for each row when (current_user = 'authenticated') execute function privado.comprobar_alumno();
+
+create function privado.firmar_pago() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  new.creado_por := privado.yo();
+  return new;
+end $$;
+create trigger firmar before insert on clases_pagadas
+  for each row when (current_user = 'authenticated') execute function privado.firmar_pago();
+
+create policy escuela on examenes to authenticated
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from alumnos where id = alumno_id)
+  )
+  with check (autoescuela_id = any ((select privado.dirijo())::uuid[]));
+grant select, insert, update, delete on examenes to authenticated;
+
+create policy escuela on clases_pagadas to authenticated
+  using (
+    autoescuela_id = any ((select privado.veo())::uuid[]) or exists (select from alumnos where id = alumno_id)
+  )
+  with check (autoescuela_id = any ((select privado.dirijo())::uuid[]));
+grant select, insert on clases_pagadas to authenticated;
+
+-- Heads always; teachers, where the school lets them, once the day has come and only whether the student passed. What a
+-- teacher said already may be said again.
+create function poner_resultado_examen(p_examen uuid, p_resultado text, p_observaciones text) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  update examenes x
+  set resultado = p_resultado, observaciones = p_observaciones
+  from autoescuelas e
+  where x.id = p_examen and e.id = x.autoescuela_id and (
+    e.id = any (privado.dirijo())
+    or (
+      e.id = privado.mi_escuela() and privado.modulo(e.ajustes, 'examen_profesor')
+      and x.resultado in ('pendiente', p_resultado) and x.fecha <= privado.hoy() and p_resultado in ('apto', 'no_apto')
+    )
+  );
+  perform privado.exigir(found, case
+    when exists (
+      select from examenes where id = p_examen and autoescuela_id = privado.mi_escuela() and resultado <> 'pendiente'
+    ) then 'Ya tiene un resultado apuntado: si no es el bueno, lo corrige la oficina.'
+    else 'Los resultados los apunta la oficina.'
+  end);
+end $$;
+
+
+-- The director's certificate ------------------------------------------------------------------------------------------
+
+-- The director's certificate of the training.
+create table certificados (
+  alumno_id uuid primary key references alumnos on delete cascade,
+  en timestamptz not null,
+  lugar text not null,
+  firma text, -- the director's signature
+  firma_profesor text
+);
+
+create table privado.firmas_director (
+  autoescuela_id uuid primary key references autoescuelas on delete cascade,
+  nombre text not null,
+  firma text
+);
+
+create function privado.firmar_certificado() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  new.firma := (
+    select f.firma from privado.firmas_director f join alumnos a using (autoescuela_id) where a.id = new.alumno_id
+  );
+  return new;
+end $$;
+create trigger firmar before insert on certificados
+  for each row when (new.firma is null) execute function privado.firmar_certificado();
+
+create policy ver on certificados for select to authenticated
+  using (exists (select from alumnos where id = alumno_id)); -- the policy of `alumnos` decides
+grant select on certificados to authenticated;
+
+-- The signature under the school's certificates, those that still lack one included.
+create function guardar_firma_director(p_ae uuid, p_nombre text, p_firma text) returns void
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.exigir(p_ae = any (privado.dirijo()));
+  insert into privado.firmas_director as f (autoescuela_id, nombre, firma)
+  select p_ae, coalesce(nullif(p_nombre, ''), nombre), nullif(p_firma, '') from perfiles where id = privado.yo()
+  on conflict (autoescuela_id) do update
+    set nombre = coalesce(nullif(p_nombre, ''), f.nombre), firma = excluded.firma;
+  update certificados set firma = nullif(p_firma, '')
+  where firma is null and alumno_id in (select id from alumnos where autoescuela_id = p_ae);
+end $$;

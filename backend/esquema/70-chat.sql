@@ -1,0 +1,112 @@
+-- Chat ----------------------------------------------------------------------------------------------------------------
+
+create table claves_chat (
+  perfil_id uuid primary key references perfiles on delete cascade,
+  clave_publica linea not null,
+  actualizado_en momento not null -- by the phone's clock
+);
+
+create trigger acceso_nuevo before insert on claves_chat -- what others write from then on would be for that phone
+  for each row execute function privado.exigir_sesion();
+
+create policy ver on claves_chat for select to authenticated
+  using ((select privado.yo()) is not null);
+create policy mia on claves_chat to authenticated
+  using (perfil_id = (select privado.yo())); -- not only `with check`: a key could be taken over
+grant select, insert, update on claves_chat to authenticated;
+
+-- Sealed on the sender's phone; the server cannot read them.
+create table mensajes (
+  id uuid primary key default gen_random_uuid(),
+  de uuid not null references perfiles on delete cascade,
+  para uuid not null references perfiles on delete cascade,
+  alumno_id uuid not null references alumnos on delete cascade,
+  cifrado escrito not null,
+  nonce linea not null,
+  clave_emisor linea not null,
+  clave_receptor linea not null,
+  creado_en timestamptz not null,
+  leido_en momento
+);
+create index on mensajes (alumno_id, creado_en desc);
+create index on mensajes (para);
+create index on mensajes (de, creado_en);
+
+-- Who may write to each other: a student with an account and each of the present teachers.
+create view privado.parejas as
+  select a.id as alumno_id, cuenta.id as alumno, profesor.id as profesor
+  from alumnos a
+  join autoescuelas e on e.id = a.autoescuela_id and e.ajustes #> '{modulos,chat}' = 'true'
+  join perfiles cuenta on cuenta.id = a.perfil_id and cuenta.estado = 'activo'
+  -- Not "main teacher or one of the others": that compares every student with every person.
+  cross join lateral (
+    select a.profesor_id union select profesor_id from alumno_profesores where alumno_id = a.id
+  ) suyo
+  join perfiles profesor on profesor.id = suyo.profesor_id and profesor.estado = 'activo'
+  where a.estado = 'activo';
+
+-- The student's id is sealed inside the message too, so it must be the right one whatever was sent.
+create function privado.enviar_mensaje() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  new.creado_en := privado.ahora();
+  new.leido_en := null;
+  new.alumno_id := (
+    select alumno_id from privado.parejas
+    where (alumno, profesor) in ((new.de, new.para), (new.para, new.de))
+  );
+  if new.alumno_id is null then
+    raise exception 'No podéis escribiros.';
+  end if;
+  if 30 <= (select count(*) from mensajes where de = new.de and creado_en > new.creado_en - interval '1 minute') then
+    raise exception 'Demasiados mensajes seguidos. Espera un minuto.';
+  end if;
+  return new;
+end $$;
+create trigger enviar before insert on mensajes
+  for each row when (current_user = 'authenticated') execute function privado.enviar_mensaje();
+
+create trigger acceso_nuevo before insert on mensajes -- in somebody's name, and read at once
+  for each row execute function privado.exigir_sesion();
+
+create policy ver on mensajes for select to authenticated
+  using ((select privado.yo()) in (de, para));
+create policy enviar on mensajes for insert to authenticated
+  with check (de = (select privado.yo()));
+create policy leer on mensajes for update to authenticated
+  using ((select privado.yo()) in (de, para))
+  with check (para = (select privado.yo()));
+grant select, insert, update (leido_en) on mensajes to authenticated;
+
+-- The live feed of a hosted project.
+do $$
+begin
+  if exists (select from pg_publication where pubname = 'supabase_realtime') then
+    alter publication supabase_realtime add table mensajes;
+  end if;
+end $$;
+
+/* Everybody whom the caller may write to, also before the first message: a student must reach a new teacher. Besides,
+   the conversations with former ones, to be read only. */
+create function mis_chats()
+returns table (alumno_id uuid, otro uuid, nombre text, sin_leer integer, activo boolean, ultimo timestamptz)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select a.id, p.id,
+    case p.rol when 'alumno' then privado.nombre_completo(a) else (privado.quien_era(p)).nombre end as nombre,
+    sum(sin_leer)::integer, bool_or(activo), max(en) as ultimo
+  from (
+    select alumno_id, case alumno when yo then profesor else alumno end, true, 0, null
+    from privado.yo() yo, privado.parejas
+    where yo in (alumno, profesor)
+    union all
+    select alumno_id, case de when yo then para else de end, false, (para = yo and leido_en is null)::integer, creado_en
+    from privado.yo() yo, mensajes
+    where de = yo or para = yo
+  ) t (alumno_id, otro, activo, sin_leer, en)
+  join alumnos a on a.id = t.alumno_id
+  join autoescuelas e on e.id = a.autoescuela_id and privado.modulo(e.ajustes, 'chat')
+  join perfiles p on p.id = t.otro
+  group by a.id, p.id
+  order by ultimo desc nulls last, nombre
+$$;
+comment on function mis_chats is 'May be null: ultimo';

@@ -1,0 +1,25 @@
+-- What holds for every table ------------------------------------------------------------------------------------------
+
+do $$
+declare
+  tabla regclass;
+begin
+  for tabla in select format('public.%I', tablename) from pg_tables where schemaname = 'public' loop
+    execute format('alter table %s enable row level security', tabla);
+  end loop;
+  -- By its name it comes before all other triggers: the end of a session is no refusal of the change.
+  for tabla in
+    select format('%I.%I', schemaname, tablename) from pg_tables where schemaname in ('public', 'privado')
+  loop
+    execute format('create trigger acceso before update or delete on %s
+      for each row execute function privado.exigir_sesion()', tabla);
+  end loop;
+end $$;
+
+
+-- Who may call --------------------------------------------------------------------------------------------------------
+
+-- PostgreSQL gives every new procedure to everybody.
+revoke execute on all functions in schema public from public, anon;
+grant execute on all functions in schema public to authenticated;
+grant execute on function version_app to anon;
