@@ -5,6 +5,8 @@ import { type Credencial, guardarCredenciales, type LoteCredenciales } from '@/a
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useOcupado } from '@/core/ocupado';
 import { uuid } from '@/core/uuid';
+import { AvisoDni } from '@/students/formulario/AvisoDni';
+import { DNI_NO_VALIDO, dniValido } from '@/students/formulario/dni';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Fila } from '@/ui/campos/Fila';
@@ -50,6 +52,8 @@ export function NuevoProfesor() {
   const crear = () =>
     ocupar(async () => {
       if (!n || !ae) return;
+      // Refused by the server, it would be told once the account is made.
+      if (personas.some(({ dni }) => dni && !dniValido(dni))) return avisar(DNI_NO_VALIDO);
       avisar(null);
       const { lista, faltan, aviso: sobreDni } = await darDeAlta(ae, personas);
       const nuevas = lista.filter(({ error }) => !error);
@@ -112,7 +116,7 @@ export function NuevoProfesor() {
                 etiqueta="Nombre"
                 value={fila.nombre}
                 onChangeText={(nombre) => cambiar(i, { nombre })}
-                placeholder="Uno o dos: Ruve Luis"
+                placeholder="Uno o dos: José Luis"
                 autoCapitalize="words"
                 autoFocus={i === filas.length - 1}
               />
@@ -132,6 +136,7 @@ export function NuevoProfesor() {
                 ultima
               />
             </FormaTarjeta>
+            <AvisoDni dni={fila.dni} />
           </View>
         ))}
         <Boton

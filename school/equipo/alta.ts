@@ -2,6 +2,7 @@ import { type Credencial } from '@/account/credenciales';
 import { guardarDniProfesor, invocar } from '@/account/cuentas';
 import { type Respuesta } from '@/account/fallos';
 import { SIN_RESPUESTA, sinRespuesta } from '@/core/peticiones';
+import { enumerar } from '@/ui/texto/frases';
 
 /** A new teacher. `intento` is the phone's name for the account: tried again, it is the same one. */
 export type Persona = Readonly<{ intento: string; nombre: string; apellidos: string; dni: string }>;
@@ -16,7 +17,7 @@ export async function darDeAlta(ae: string, personas: readonly Persona[]) {
   const lista: Credencial[] = [];
   const faltan: string[] = [];
   let callado = false;
-  const sinDni: string[] = [];
+  const sinDni: SinDni[] = [];
   for (const { intento, nombre, apellidos, dni } of personas) {
     const datosDe = { autoescuela_id: ae, nombre_pila: nombre, apellidos, intento };
     const { datos, error }: Respuesta<Creado> = callado
@@ -33,14 +34,17 @@ export async function darDeAlta(ae: string, personas: readonly Persona[]) {
     lista.push({ nombre: profesor.nombre, usuario: profesor.nickname, password });
     const fallo = dni ? await guardarDniProfesor(profesor.id, dni) : null;
     callado ||= sinRespuesta(fallo);
-    if (fallo !== null) sinDni.push(fallo);
+    if (fallo !== null) sinDni.push({ nombre: profesor.nombre, fallo });
   }
   return { lista, faltan, aviso: avisoDni(sinDni) };
 }
 
-function avisoDni(fallos: readonly string[]): string | undefined {
-  if (fallos.some(sinRespuesta)) return 'Creados, pero puede que falte algún DNI: míralo en su ficha.';
-  if (!fallos.length) return undefined;
-  const cuantos = fallos.length === 1 ? 'un DNI no se ha guardado' : `${fallos.length} DNI no se han guardado`;
-  return `Creados, pero ${cuantos}: ponlo desde su ficha.`;
+type SinDni = { nombre: string; fallo: string };
+
+function avisoDni(quienes: readonly SinDni[]): string | undefined {
+  if (!quienes.length) return undefined;
+  const yaEstan = `${enumerar(quienes.map(({ nombre }) => nombre))} ya ${quienes.length === 1 ? 'tiene' : 'tienen'} acceso`;
+  return quienes.some(({ fallo }) => sinRespuesta(fallo))
+    ? `${yaEstan}, pero puede que falte su DNI: míralo en su ficha.`
+    : `${yaEstan}, pero su DNI no se ha guardado: ponlo desde su ficha.`;
 }

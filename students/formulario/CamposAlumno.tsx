@@ -7,7 +7,7 @@ import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { elegir } from '@/ui/ventanas/peticiones';
-import { dniValido } from './dni';
+import { AvisoDni } from './AvisoDni';
 import { FilaPoblacion } from './FilaPoblacion';
 import { type FormularioAlumno } from './formulario';
 
@@ -19,16 +19,12 @@ type Props = {
   permisoFijo?: boolean;
 };
 
-/** With as many characters as a number has, what is typed can be judged. */
-const LARGO_DNI = 9;
-
 export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
   const primero = useFocoInicial();
   const campo = (clave: keyof FormularioAlumno) => ({
     value: d[clave],
     onChangeText: (texto: string) => onCambiar({ [clave]: texto }),
   });
-  const dni = d.dni.trim();
 
   async function elegirPermiso() {
     const opciones = PERMISOS.map((clase) => `${clase} (${TEXTO_PERMISO[clase]})`);
@@ -57,11 +53,7 @@ export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
           {...campo('dni')}
         />
       </FormaTarjeta>
-      {dni.length >= LARGO_DNI && !dniValido(dni) && (
-        <Txt role="alert" f="textoSemi" s={14} lh={20} c={C.rojoTexto}>
-          Ese DNI/NIE no es válido: revisa los números y la letra.
-        </Txt>
-      )}
+      <AvisoDni dni={d.dni} />
       <Etiqueta>Para la ficha DGT (se puede completar después)</Etiqueta>
       {permisoFijo && (
         <Txt s={14} lh={20} c={C.dim}>

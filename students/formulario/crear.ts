@@ -3,7 +3,9 @@ import { sinRespuesta } from '@/core/peticiones';
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { subirPendientes } from '@/core/sync/sync';
+import { nombreCompleto } from '@/records/estado';
 import { apuntarPago } from '@/records/pagadas';
+import { enumerar } from '@/ui/texto/frases';
 import { ymd } from '@/ui/texto/formato';
 import { avisar, confirmar } from '@/ui/ventanas/peticiones';
 import { type Alta, type ClasesDeAlta, leerClases } from './alta';
@@ -50,20 +52,24 @@ async function apuntarContratadas(
   creados: readonly { alumno: AlumnoLocal; clases: ClasesDeAlta }[],
 ): Promise<void> {
   await subirPendientes(); // the server takes them only for students that it knows
-  const puestos = await Promise.all(
-    creados.map(({ alumno, clases: { contratadas: clases, importe } }) =>
-      apuntarPago(escuela, alumno.id, alumno.id, { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' }),
-    ),
+  const intentos = await Promise.all(
+    creados.map(async ({ alumno, clases: { contratadas: clases, importe } }) => {
+      const pago = { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' };
+      const puesto = await apuntarPago(escuela, alumno.id, alumno.id, pago);
+      return typeof puesto === 'string' ? [{ alumno, error: puesto }] : [];
+    }),
   );
-  const fallos = puestos.filter((puesto) => typeof puesto === 'string');
-  if (fallos.some(sinRespuesta))
+  const fallos = intentos.flat();
+  const quienes = enumerar(fallos.map(({ alumno }) => nombreCompleto(alumno)));
+  const yaEstan = `${quienes} ya ${fallos.length === 1 ? 'tiene' : 'tienen'} ficha`;
+  if (fallos.some(({ error }) => sinRespuesta(error)))
     avisar(
       'Revisa las clases contratadas',
-      'El alumno está creado, pero de sus clases contratadas no ha llegado respuesta. Mira en su ficha, en «Clases», si están.',
+      `${yaEstan}, pero de sus clases contratadas no ha llegado respuesta. Mira allí, en «Clases», si están.`,
     );
   else if (fallos.length)
     avisar(
       'Faltan las clases contratadas',
-      'El alumno está creado, pero no se han podido apuntar sus clases contratadas. Apúntalas desde su ficha, en «Clases».',
+      `${yaEstan}, pero no se han podido apuntar sus clases contratadas. Apúntalas allí, en «Clases».`,
     );
 }

@@ -2,6 +2,8 @@
 
 const LETRAS = 'TRWAGMYFPDXBNJZSQVHLCKE';
 
+export const DNI_NO_VALIDO = 'El DNI/NIE no es válido: revisa los números y la letra.';
+
 /** "12.345.678-z" → "12345678Z" */
 export const normalizarDni = (texto: string): string => texto.toUpperCase().replace(/[\s.-]/g, '');
 

@@ -2,7 +2,7 @@
 import { type AlumnoLocal } from '@/core/registros';
 import { apellidosFicha, unirApellidos } from '@/records/ficha';
 import { capitalizarNombre } from '@/ui/texto/nombres';
-import { dniValido, normalizarDni } from './dni';
+import { DNI_NO_VALIDO, dniValido, normalizarDni } from './dni';
 
 export type FormularioAlumno = Readonly<{
   nombre: string;
@@ -34,7 +34,7 @@ export const ALUMNO_VACIO: FormularioAlumno = {
 export function loQueFalta({ nombre, apellido1, dni }: FormularioAlumno): string | null {
   if (!nombre.trim()) return 'Falta el nombre.';
   if (!apellido1.trim()) return 'Falta el primer apellido.';
-  if (dni.trim() && !dniValido(dni)) return 'El DNI/NIE no es válido: revisa los números y la letra.';
+  if (dni.trim() && !dniValido(dni)) return DNI_NO_VALIDO;
   return null;
 }
 
