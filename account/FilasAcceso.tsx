@@ -30,7 +30,7 @@ export function FilaSalir({ aviso }: { aviso?: string }) {
       }
       texto="Cerrar sesión"
       grave
-      onPress={() => salir(aviso === undefined ? undefined : () => aviso)}
+      onPress={() => salir(aviso)}
       ultima
     />
   );

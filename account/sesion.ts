@@ -103,14 +103,14 @@ async function despedirse(token: string) {
   await supabase.auth.admin.signOut(token, 'local');
 }
 
-const avisoDeSalida = (pendientes: number): string =>
-  pendientes
-    ? `Hay ${contar(pendientes, 'cambio')} sin subir que se ${pendientes === 1 ? 'perderá' : 'perderán'}.`
-    : 'Los datos locales de este dispositivo se limpian.';
-
-/** What every "Cerrar sesión" does: asks first, and says how many changes have not reached the server. */
-export async function salir(aviso = avisoDeSalida, opciones?: OpcionesConfirmar): Promise<void> {
-  const seguro = await confirmar('¿Cerrar sesión?', aviso(cuantosPendientes()), {
+/** What every "Cerrar sesión" does: asks first, and says how many changes have not reached the server, else `aviso`. */
+export async function salir(
+  aviso = 'Los datos locales de este dispositivo se limpian.',
+  opciones?: OpcionesConfirmar,
+): Promise<void> {
+  const n = cuantosPendientes();
+  const perdidos = `Hay ${contar(n, 'cambio')} sin subir que se ${n === 1 ? 'perderá' : 'perderán'}.`;
+  const seguro = await confirmar('¿Cerrar sesión?', n ? perdidos : aviso, {
     ok: 'Cerrar sesión',
     destructivo: true,
     ...opciones,

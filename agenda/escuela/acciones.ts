@@ -11,6 +11,9 @@ import { useAbrirFichaEscuela } from './rutas';
 
 type Entorno = { nombreDe: (alumno: string) => string; editar: (franja: Franja) => void; recargar: () => void };
 
+/** A class or a free slot. */
+const borrarlo = ({ alumno_id }: Franja) => `${alumno_id ? 'Borrarla' : 'Borrarlo'} de la agenda`;
+
 /** What a tap on a row of the school's day offers. */
 export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
   const abrirFicha = useAbrirFichaEscuela();
@@ -33,8 +36,8 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
     const mensaje = f.alumno_id
       ? `La clase de ${nombreDe(f.alumno_id)} desaparece. Si no se dio, mejor «Anular la clase»: queda constancia.`
       : '';
-    if (await confirmar('¿Borrarla de la agenda?', mensaje, { ok: 'Borrar', destructivo: true }))
-      await hacer(f, borrarClase(f), 'Borrada de la agenda');
+    const seguro = await confirmar(`¿${borrarlo(f)}?`, mensaje, { ok: 'Borrar', destructivo: true });
+    if (seguro) await hacer(f, borrarClase(f), `${f.alumno_id ? 'Borrada' : 'Borrado'} de la agenda`);
   }
 
   async function tocar({ f, dada }: FilaDia) {
@@ -51,7 +54,7 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
       if (f.inicio <= Date.now()) opciones.push(['No vino', () => marcar(f, 'no_vino')]);
       opciones.push(['Anular la clase', () => marcar(f, 'anulada')]);
     }
-    opciones.push(['Borrarla de la agenda', () => borrar(f)]);
+    opciones.push([borrarlo(f), () => borrar(f)]);
     const titulo = f.alumno_id ? nombreDe(f.alumno_id) : `Hueco de ${horasES(f)}`;
     const textos = opciones.map(([texto]) => texto);
     const cual = await elegir(titulo, textos, { destructiva: opciones.length - 1 });

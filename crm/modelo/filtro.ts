@@ -1,4 +1,5 @@
 import { inicioDia, inicioSemana, sumarDias } from '@/core/fechas';
+import { enumerar } from '@/ui/texto/frases';
 import { normalizar } from '@/ui/texto/nombres';
 import { telefonos } from './contactos';
 import { GRUPOS, type GrupoFiltro } from './estados';
@@ -73,12 +74,12 @@ export function filtrar(fichas: readonly FichaCRM[], filtro: FiltroCRM, ahora: n
 /** "Interesada o Reunión, y para llamar hoy, y en Zaragoza o Huesca" */
 export function resumenFiltro({ marcas, provincias }: FiltroCRM): string {
   const partes = GRUPOS.map(({ opciones }) =>
-    opciones
-      .filter(({ k }) => marcas.includes(k))
-      .map(({ t }) => t)
-      .join(' o '),
+    enumerar(
+      opciones.filter(({ k }) => marcas.includes(k)).map(({ t }) => t),
+      'o',
+    ),
   ).filter(Boolean);
-  if (provincias.length) partes.push(`en ${provincias.map(titulo).join(' o ')}`);
+  if (provincias.length) partes.push(`en ${enumerar(provincias.map(titulo), 'o')}`);
   if (!partes.length) return 'Todas las autoescuelas';
   return partes.map((parte, i) => (i ? parte.charAt(0).toLowerCase() + parte.slice(1) : parte)).join(', y ');
 }

@@ -27,7 +27,10 @@ export function Errores() {
     ae ? (escuelas?.find(({ id }) => id === ae)?.nombre ?? 'Autoescuela') : 'Sin autoescuela';
   return (
     <Pantalla conTabs>
-      <CabeceraVolver titulo="Errores" sub={datos?.length ? `Los ${datos.length} últimos` : undefined} />
+      <CabeceraVolver
+        titulo="Errores"
+        sub={datos?.length ? (datos.length === 1 ? 'El último' : `Los ${datos.length} últimos`) : undefined}
+      />
       {!datos && <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />}
       {datos && (
         <Portada

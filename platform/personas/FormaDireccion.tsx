@@ -15,7 +15,7 @@ export const FormaDireccion = ({ valor, onCambiar, autoFocus }: Props) => (
         etiqueta="Nombre"
         value={valor.nombre}
         onChangeText={(nombre) => onCambiar({ ...valor, nombre })}
-        placeholder="Uno o dos: Ruve Luis"
+        placeholder="Uno o dos: José Luis"
         autoCapitalize="words"
         autoFocus={autoFocus}
       />

@@ -118,7 +118,7 @@ function Contenido({ clase, alumno, onEmpezada, onSalir, falta, onFalta }: Props
       <TituloVentana>Antes de empezar</TituloVentana>
       {!!flota?.length && !coches.length && (
         <Txt s={14} lh={19} c={C.dim} centrado>
-          {`No hay ${PLURAL[grupo]} en la flota: se empieza sin vehículo. Añádelos en Gestión › Flota.`}
+          {`No hay ${PLURAL[grupo]} en la flota: se empieza sin vehículo. Los vehículos los añade la dirección, en Gestión › Flota.`}
         </Txt>
       )}
       {coches.length > 0 && (

@@ -31,7 +31,7 @@ export function BotonCerrar({ clase, revision, antes }: Props) {
       !n ||
       (await confirmar(
         n === 1 ? 'Queda 1 falta sin detallar' : `Quedan ${n} faltas sin detallar`,
-        'Puedes completarlas más tarde abriendo esta práctica. ¿Cerrar igualmente?',
+        `Puedes ${n === 1 ? 'completarla' : 'completarlas'} más tarde abriendo esta práctica. ¿Cerrar igualmente?`,
         { ok: 'Cerrar' },
       ));
     if (!seguro) return;

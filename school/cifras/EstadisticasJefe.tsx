@@ -49,12 +49,12 @@ function Cifras({ escuela, equipo }: { escuela: ResumenEscuela; equipo: Plantill
         sf="graduationcap.fill"
         rotulo="Alumnos"
         valor={entero(escuela.alumnos_activos)}
-        unidad="activos"
+        unidad={escuela.alumnos_activos === 1 ? 'activo' : 'activos'}
         dibujo={<DibujoBirrete ancho={108} />}
         sitio={{ top: 12, right: 8 }}
       >
         <Txt s={14} lh={19} c={TINTE.estadisticas.texto} style={e.texto}>
-          {`${entero(escuela.alumnos_activos_30d)} han dado clase en los últimos 30 días`}
+          {`${entero(escuela.alumnos_activos_30d)} ${escuela.alumnos_activos_30d === 1 ? 'ha' : 'han'} dado clase en los últimos 30 días`}
         </Txt>
       </Portada>
       <Zona id="jefe.estadisticas" style={e.seccion}>

@@ -10,10 +10,7 @@ import { C, R } from '@/ui/tokens';
 import { desbloquear } from './cerrojo';
 import { Cortina } from './Cortina';
 
-const avisoDeSalida = (pendientes: number) =>
-  pendientes
-    ? `Hay ${pendientes} cambio(s) sin subir que se perderán.`
-    : 'Para volver a entrar necesitarás tu usuario y contraseña.';
+const AVISO_DE_SALIDA = 'Para volver a entrar necesitarás tu usuario y contraseña.';
 
 /** The locked app. The way out for somebody whom the phone no longer knows is to sign out. */
 export function Bloqueo() {
@@ -38,7 +35,7 @@ export function Bloqueo() {
         </Pressable>
         <Pressable
           role="button"
-          onPress={() => salir(avisoDeSalida, { sobreCubierta: true })}
+          onPress={() => salir(AVISO_DE_SALIDA, { sobreCubierta: true })}
           style={({ pressed }) => [e.salir, pressed && { opacity: 0.7 }]}
         >
           <Txt f="textoSemi" c="rgba(255, 255, 255, 0.8)" centrado>

@@ -135,7 +135,7 @@ function Resumen({ t: { quedan, total, deMas, restantes } }: { t: RecuentoTicket
         </Rincon>
       )}
       <Txt f="textoSemi" c={tinte.tinta}>
-        {quedan ? 'Te quedan' : 'Te has quedado sin tickets'}
+        {quedan ? (quedan === 1 ? 'Te queda' : 'Te quedan') : 'Te has quedado sin tickets'}
       </Txt>
       <Cifra
         valor={quedan || deMas}

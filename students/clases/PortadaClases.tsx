@@ -50,7 +50,7 @@ function Quedan({ quedan }: { quedan: number }) {
   if (quedan > 0) {
     return (
       <Txt s={15}>
-        <Txt f="textoSemi" s={15} c={TINTA.tinta}>{`Le quedan ${quedan}`}</Txt>
+        <Txt f="textoSemi" s={15} c={TINTA.tinta}>{`Le ${quedan === 1 ? 'queda' : 'quedan'} ${quedan}`}</Txt>
         {quedan === 1 ? ' clase contratada' : ' clases contratadas'}
       </Txt>
     );

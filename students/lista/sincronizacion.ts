@@ -15,9 +15,10 @@ export function textoSync({ online, pendientes, atascadas, fase }: EstadoSync): 
 export function detalleSync({ atascadas, ultimoError }: EstadoSync): string {
   const partes: string[] = [];
   if (atascadas) {
-    const cambios = atascadas === 1 ? 'Un cambio no se puede subir' : `${atascadas} cambios no se pueden subir`;
     partes.push(
-      `${cambios}: el servidor lo rechaza. Está guardado en este móvil y no se pierde; avisa a la autoescuela.`,
+      atascadas === 1
+        ? 'Un cambio no se puede subir: el servidor lo rechaza. Está guardado en este móvil y no se pierde; avisa a la autoescuela.'
+        : `${atascadas} cambios no se pueden subir: el servidor los rechaza. Están guardados en este móvil y no se pierden; avisa a la autoescuela.`,
     );
   }
   if (ultimoError) partes.push('Último error al subir:', ultimoError);

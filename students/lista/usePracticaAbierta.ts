@@ -47,8 +47,9 @@ async function cerrarSola(id: string): Promise<void> {
   if (!sesion || !(await cerrarSesionHuerfana(sesion))) return;
   const alumno = repo.obtenerAlumno(sesion.alumnoId);
   const quien = alumno ? nombreCompleto(alumno) : 'un alumno';
+  const dia = fechaRelativa(sesion.inicio);
   avisar(
     'Práctica cerrada',
-    `La práctica de ${quien} de ${fechaRelativa(sesion.inicio)} quedó a medias y se ha cerrado sola.`,
+    `La práctica de ${quien} ${/^\d/.test(dia) ? 'del' : 'de'} ${dia} quedó a medias y se ha cerrado sola.`,
   );
 }

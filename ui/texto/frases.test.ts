@@ -6,6 +6,12 @@ test('lists read as a person would say them', () => {
   expect(enumerar(['a'])).toBe('a');
   expect(enumerar(['a', 'b'])).toBe('a y b');
   expect(enumerar(['a', 'b', 'c'])).toBe('a, b y c');
+  const juntos = ['Inés', 'Íñigo', 'Hilario', 'Hierro', 'Yolanda', 'Ian'].map((ultimo) => enumerar(['Ana', ultimo]));
+  expect(juntos.map((texto) => texto.split(' ')[1]).join('')).toBe('eeeyyy');
+  expect([enumerar(['Lugo', 'Ourense'], 'o'), enumerar(['Soria', 'Teruel'], 'o')]).toEqual([
+    'Lugo u Ourense',
+    'Soria o Teruel',
+  ]);
 });
 
 test('the letter of a school leaves out the word that all of them share', () => {

@@ -1,7 +1,13 @@
-/** "a" · "a y b" · "a, b y c" */
-export function enumerar(textos: readonly string[]): string {
+/** "y" gives way to "e" before the same sound, which "hierro" hasn't; so does "o" to "u". */
+const ANTE = { y: [/^(h?[ií](?![aeou])|y(?![aeiouáéíóú]))/i, 'e'], o: [/^h?[oó]/i, 'u'] } as const;
+
+/** "a" · "a y b" · "a, b y c", with the word in between that its neighbour allows. */
+export function enumerar(textos: readonly string[], union: 'y' | 'o' = 'y'): string {
   const ultimo = textos.at(-1) ?? '';
-  return textos.length < 2 ? ultimo : `${textos.slice(0, -1).join(', ')} y ${ultimo}`;
+  const [suena, otra] = ANTE[union];
+  return textos.length < 2
+    ? ultimo
+    : `${textos.slice(0, -1).join(', ')} ${suena.test(ultimo) ? otra : union} ${ultimo}`;
 }
 
 /** The letter on a school's badge. They are nearly all called "Autoescuela …", which tells nothing. */

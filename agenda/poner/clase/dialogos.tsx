@@ -36,6 +36,7 @@ export function ConfirmarClase({ nueva: { porConfirmar, confirmar, ocupado, pone
 /** Once the server has it. */
 export function ClasePuesta({ nueva: { puesta, olvidarPuesta } }: { nueva: ClaseNueva }) {
   const volver = useVolver();
+  const hueco = puesta?.modo === 'hueco';
   return (
     <Dialogo
       visible={puesta !== null}
@@ -49,19 +50,19 @@ export function ClasePuesta({ nueva: { puesta, olvidarPuesta } }: { nueva: Clase
               volver();
             }}
           />
-          <Boton variante="suave" texto="Poner otra" onPress={olvidarPuesta} />
+          <Boton variante="suave" texto={hueco ? 'Poner otro' : 'Poner otra'} onPress={olvidarPuesta} />
         </>
       }
     >
       <Sello sf="checkmark" color={C.ok} />
       <TituloVentana>
-        {puesta?.yaEstaba ? 'Ya estaba en tu agenda' : puesta?.modo === 'hueco' ? 'Hueco puesto' : 'Clase puesta'}
+        {puesta?.yaEstaba ? 'Ya estaba en tu agenda' : hueco ? 'Hueco puesto' : 'Clase puesta'}
       </TituloVentana>
       {puesta && <DatosClase {...puesta} alumno={puesta.alumno?.nombre} />}
       <Txt s={15} c={C.dim} centrado>
         {puesta?.yaEstaba
           ? 'El primer intento sí había llegado. Si lo quieres de otra forma, cámbialo allí.'
-          : 'Ya está en tu agenda y la oficina la ve.'}
+          : `Ya está en tu agenda y la oficina ${hueco ? 'lo' : 'la'} ve.`}
       </Txt>
     </Dialogo>
   );

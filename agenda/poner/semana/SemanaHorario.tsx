@@ -65,6 +65,7 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   const nuevas =
     agenda && opciones ? horarioSemana({ lunes, semanas, patron, minutos, existentes: agenda, ahora }) : [];
   const porSemana = horasSemanales(patron);
+  const seRespeta = `Lo que ya ${ajena ? 'tenga' : 'tengas'} a esas horas se respeta.`;
 
   async function tocarBloque(dia: number, n: number) {
     const bloques = patron[dia] ?? [];
@@ -102,11 +103,9 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
     const n = nuevas.length;
     const cuantas = minutos ? contar(n, 'clase libre', 'clases libres') : contar(n, 'hueco');
     const cuando = semanas === 1 ? 'esta semana' : `estas ${semanas} semanas`;
-    const seguro = await confirmar(
-      `¿Poner ${cuantas}?`,
-      `Tu horario, ${cuando}. Lo que ya tengas a esas horas se respeta.`,
-      { ok: 'Poner' },
-    );
+    const seguro = await confirmar(`¿Poner ${cuantas}?`, `${ajena ? 'Su' : 'Tu'} horario, ${cuando}. ${seRespeta}`, {
+      ok: 'Poner',
+    });
     if (seguro) await lote.escribir((alto) => ponerVarias(escritor, nuevas, alto));
   }
 
@@ -152,10 +151,12 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
       </Grupo>
       {fallo && <SinDatos fallo recargar={recargar} />}
       {agenda && opciones && porSemana > 0 && !nuevas.length && (
-        <Aviso texto="Esas horas ya las tienes ocupadas (o ya han pasado): no hay nada nuevo que poner." />
+        <Aviso
+          texto={`Esas horas ya las ${ajena ? 'tiene' : 'tienes'} ocupadas (o ya han pasado): no hay nada nuevo que poner.`}
+        />
       )}
       <Txt s={14} lh={20} c={C.dim}>
-        Lo que ya tengas a esas horas se respeta. Después, desde «Rellenar tus huecos libres», les pones alumno.
+        {`${seRespeta} Después, desde «Rellenar ${ajena ? 'huecos libres' : 'tus huecos libres'}», les pones alumno.`}
       </Txt>
       <HojaHoras
         edicion={

@@ -122,7 +122,13 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
       pie={
         <Boton
           texto={
-            !clases.length ? 'Nada que poner' : hueco ? 'Poner el hueco' : `Poner las ${contar(clases.length, 'clase')}`
+            !clases.length
+              ? 'Nada que poner'
+              : hueco
+                ? 'Poner el hueco'
+                : clases.length === 1
+                  ? 'Poner la clase'
+                  : `Poner las ${clases.length} clases`
           }
           desactivado={!clases.length}
           onPress={() => confirmar(true)}
@@ -176,7 +182,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
               </Txt>
             )}
           </View>
-          {(resto.fuera > 0 || resto.sobra > 0) && <AvisoAmbar texto={avisoReparto(resto)} />}
+          {(resto.fuera > 0 || resto.sobra > 0) && <AvisoAmbar texto={avisoReparto(resto, ajena)} />}
           <Grupo>
             {clases.map((clase, i) => {
               const ultima = i === clases.length - 1;
@@ -196,7 +202,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
           </Grupo>
         </>
       ) : (
-        <Vacio texto={porQueNada(forma, resto.fuera)} />
+        <Vacio texto={porQueNada(forma, resto.fuera, ajena)} />
       )}
       <HojaElegirAlumno
         visible={puesto >= 0}

@@ -22,6 +22,14 @@ test.each([
     '9:45 11:15 12:00 12:45',
     '2 no se ponen: chocan con algo tuyo o ya han pasado.',
   ],
+  [
+    'one of them left out',
+    { a: '12' },
+    [[9.75, 10.5]],
+    8,
+    '9:00 10:30 11:15',
+    '1 no se pone: choca con algo tuyo o ya ha pasado.',
+  ],
   ['a long slot over a class', { largo: 'hueco' }, [[10, 11]], 8, '', OCUPADO],
   ['too short a class', { largo: 'otra', otra: '4' }, [], 8, '', NADA],
   ['an end before the start', { a: '8' }, [], 8, '', NADA],
@@ -31,5 +39,5 @@ test.each([
   const existentes = ocupadas.map(([inicio = 0, fin = 0]) => ({ inicio: en(inicio), fin: en(fin) }));
   const { clases, ...resto } = repartir(escrito, DIA, existentes, en(ahora));
   expect(clases.map(({ inicio }) => horaES(inicio).replace(/^0/, '')).join(' ')).toBe(esperadas);
-  expect(clases.length ? avisoReparto(resto) : porQueNada(escrito, resto.fuera)).toBe(aviso);
+  expect(clases.length ? avisoReparto(resto, false) : porQueNada(escrito, resto.fuera, false)).toBe(aviso);
 });

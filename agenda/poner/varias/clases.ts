@@ -38,17 +38,21 @@ export function repartir(
   return { clases, fuera: tramos.length - clases.length, sobra };
 }
 
-/** Why there is nothing to put. */
-export function porQueNada({ de, a }: Escrito, fuera: number): string {
+/** Why there is nothing to put. `ajena`: into a colleague's agenda. */
+export function porQueNada({ de, a }: Escrito, fuera: number, ajena: boolean): string {
   if (leerHora(de) === null || leerHora(a) === null) return 'Escribe de qué hora a qué hora, como 9:00 y 13:30.';
-  return fuera ? 'A esas horas ya tienes algo (o ya han pasado).' : 'No cabe ninguna clase entre esas horas.';
+  if (!fuera) return 'No cabe ninguna clase entre esas horas.';
+  return `A esas horas ya ${ajena ? 'tiene' : 'tienes'} algo (o ya han pasado).`;
 }
 
 /** What is left out of a day that has classes to put. */
-export function avisoReparto({ fuera, sobra }: Pick<Reparto, 'fuera' | 'sobra'>): string {
+export function avisoReparto({ fuera, sobra }: Pick<Reparto, 'fuera' | 'sobra'>, ajena: boolean): string {
+  const algo = `algo ${ajena ? 'suyo' : 'tuyo'}`;
   const partes = [
-    fuera && `${fuera} no se ${fuera === 1 ? 'pone' : 'ponen'}: chocan con algo tuyo o ya han pasado.`,
-    sobra && `Sobran ${sobra} min al final.`,
+    fuera === 1
+      ? `1 no se pone: choca con ${algo} o ya ha pasado.`
+      : fuera && `${fuera} no se ponen: chocan con ${algo} o ya han pasado.`,
+    sobra && `${sobra === 1 ? 'Sobra' : 'Sobran'} ${sobra} min al final.`,
   ];
   return partes.filter(Boolean).join(' ');
 }
