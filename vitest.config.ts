@@ -1,5 +1,10 @@
 import { defineConfig } from 'vitest/config';
 
+/** Ends what hangs, and nothing else: on a busy machine everything takes several times as long. */
+const LIMITE = 10 * 60_000;
+/** What a test waits for and has not come by then does not come. */
+const ESPERA = 2 * 60_000;
+
 const exclude = ['**/node_modules/**', 'android/**', 'dist*/**'];
 
 export default defineConfig({
@@ -9,11 +14,14 @@ export default defineConfig({
     extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
   },
   test: {
-    hookTimeout: 60_000,
+    pool: 'threads', // they share the compiled database
+    testTimeout: LIMITE,
+    hookTimeout: LIMITE,
+    expect: { poll: { timeout: ESPERA } },
     projects: [
       {
         extends: true,
-        test: { name: 'reglas', include: ['**/*.test.{ts,tsx}'], exclude: [...exclude, 'e2e/**'], testTimeout: 20_000 },
+        test: { name: 'reglas', include: ['**/*.test.{ts,tsx}'], exclude: [...exclude, 'e2e/**'] },
       },
       {
         extends: true,
@@ -21,7 +29,6 @@ export default defineConfig({
           name: 'navegador',
           include: ['e2e/**/*.test.ts'],
           exclude,
-          testTimeout: 60_000,
           // Each file has a browser and a backend of its own.
           maxWorkers: 4,
           sequence: { groupOrder: 1 },

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Base, type Fila } from './base';
+import { type Base, type Fila } from './base';
+import { abrirBase } from './pruebas';
 
 const id = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 
@@ -49,7 +50,7 @@ function subir(quien: Persona, tabla: string, fila: Record<string, unknown>, cla
 const una = async (sentencia: string): Promise<Fila | undefined> => (await base.servidor(sentencia))[0];
 
 beforeAll(async () => {
-  base = await Base.abrir();
+  base = await abrirBase();
   await base.guion(`
     insert into auth.users (id, email, encrypted_password) values ('${SESION}', '', '');
     insert into auth.sessions (id, user_id) values ('${SESION}', '${SESION}');

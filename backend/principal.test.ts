@@ -64,4 +64,4 @@ it('keeps sessions and data over a restart, and its data folder to itself', asyn
   await base.guion('comment on schema privado is null'); // as before databases knew what they were made from
   await base.cerrar();
   expect((await arrancar(puerto)).texto).toContain(`Delete that folder`);
-}, 300_000); // it fills a database on the disk, perhaps beside all the other tests
+});

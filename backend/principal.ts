@@ -6,6 +6,7 @@ import { Base } from './base';
 import { GENTE } from './semilla/gente';
 import { sembrar } from './semilla/semilla';
 import { servir } from './servidor';
+import { vive } from './vive';
 
 const {
   PUERTO = '54321',
@@ -39,14 +40,6 @@ async function ocupar(carpeta: string): Promise<void> {
     );
   await mkdir(carpeta, { recursive: true });
   await writeFile(marca, String(process.pid));
-}
-
-function vive(proceso: number): boolean {
-  try {
-    return process.kill(proceso, 0);
-  } catch {
-    return false;
-  }
 }
 
 /** Looked at first: preparing the sample schools takes a while. */

@@ -1,5 +1,5 @@
 import { type SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { abrirBackend, type BackendDePruebas } from './pruebas';
 import { ID } from './semilla/ids';
 
@@ -48,6 +48,6 @@ it('brings a new message to the two who write to each other, and to nobody else'
   const ids = [crypto.randomUUID(), crypto.randomUUID()];
   for (const id of ids) await diego.from('mensajes').insert(mensaje(id)).throwOnError();
 
-  await vi.waitFor(() => expect([suyos, tuyos]).toEqual([ids, ids]));
+  await expect.poll(() => [suyos, tuyos]).toEqual([ids, ids]);
   expect(ajenos).toEqual([]);
 });

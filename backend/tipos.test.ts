@@ -1,10 +1,11 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Base } from './base';
+import { type Base } from './base';
+import { abrirBase } from './pruebas';
 import { imprimirTipos } from './tipos';
 
 let base: Base;
 beforeAll(async () => {
-  base = await Base.abrir();
+  base = await abrirBase();
 });
 afterAll(() => base.cerrar());
 

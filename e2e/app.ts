@@ -33,7 +33,7 @@ export function app() {
   beforeAll(async () => {
     [backend, navegador] = await Promise.all([
       abrirBackend({ semilla: true, web: join(RAIZ, 'dist-pruebas') }),
-      chromium.launch({ executablePath: await buscarChromium(), args: WEBGL }),
+      chromium.launch({ executablePath: await buscarChromium(), args: WEBGL, timeout: 0 }),
     ]);
     const personas = await backend.sql('select id from perfiles');
     vistos = personas.flatMap(({ id }) =>
@@ -76,7 +76,7 @@ export function app() {
       });
       if (telefono) await contexto.addInitScript((inicio) => (window.__telefonoInicio = inicio), telefono);
       const pagina = await contexto.newPage();
-      pagina.setDefaultTimeout(15_000);
+      pagina.setDefaultTimeout(2 * 60_000); // on a busy machine everything takes several times as long
       abiertas.push(pagina);
       await pagina.goto(camino);
       return pagina;

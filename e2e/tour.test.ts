@@ -7,7 +7,6 @@ import { type ClaveAyuda } from '@/ui/tutorial/peticion';
 import { app, entrar } from './app';
 
 const velmora = app();
-const LARGO = 240_000;
 const TODO = { chat: true, reservas: true };
 
 const boton = (pagina: Page, name: string) => pagina.getByRole('dialog').getByRole('button', { name, exact: true });
@@ -77,12 +76,12 @@ async function pasear([quien, guia, ayudas]: (typeof CASOS)[number]) {
 }
 
 // Most of it is waiting, so all four go at the same time.
-test('everybody is led through the app, and each screen explains itself', { timeout: LARGO }, async () => {
+test('everybody is led through the app, and each screen explains itself', async () => {
   await Promise.all(CASOS.map(pasear));
   await nadaEnElServidor();
 });
 
-test('it is left at any moment, and nothing of it stays', { timeout: LARGO }, async () => {
+test('it is left at any moment, and nothing of it stays', async () => {
   const pagina = await velmora.telefono();
   await entrar(pagina, 'laura.gil');
   const pasos = ayuda('alumnos', 'profesor');

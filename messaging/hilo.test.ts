@@ -15,6 +15,9 @@ const { laura, diego, marcos } = ID;
 const alumno = ID.alumnos.diego;
 const charla = { yo: laura, otro: diego, alumno };
 
+// No conversation is loaded again every half minute: what comes was sent here.
+vi.spyOn(globalThis, 'setInterval').mockReturnValue(0 as never);
+
 let deLaura: string;
 beforeAll(async () => {
   await app.entrar('laura.gil');
@@ -82,20 +85,20 @@ test('a message goes and comes, and nobody else can read it', async () => {
   expect(todo).not.toMatch(/Hola/);
 
   const dejar = abrirla();
-  await vi.waitFor(() => expect(hilo().leer().mensajes).toHaveLength(1));
+  await expect.poll(() => hilo().leer().mensajes).toHaveLength(1);
   await suyo.escribir('¡Hola!');
-  await vi.waitFor(() => expect(textos()).toEqual(['Hola, Diego', '¡Hola!']), 2000);
-  await vi.waitFor(async () => expect(await sinLeer()).not.toContain(diego));
+  await expect.poll(textos).toEqual(['Hola, Diego', '¡Hola!']);
+  await expect.poll(sinLeer).not.toContain(diego);
 
   // Under a window it comes too, but nobody reads it until that closes.
   dejar();
   const alFondo = hilo().seguir();
   await suyo.escribir('¿Sigues ahí?');
-  await vi.waitFor(() => expect(textos()?.at(-1)).toBe('¿Sigues ahí?'), 2000);
+  await expect.poll(() => textos()?.at(-1)).toBe('¿Sigues ahí?');
   await hilo().cargar();
   expect(await sinLeer()).toContain(diego);
   const encima = hilo().mirar(false);
-  await vi.waitFor(async () => expect(await sinLeer()).not.toContain(diego));
+  await expect.poll(sinLeer).not.toContain(diego);
   encima();
   alFondo();
 });
@@ -158,7 +161,7 @@ test('who reads one conversation has not read those of the same student with oth
   );
   const antes = textos();
   const dejar = abrirla();
-  await vi.waitFor(async () => expect(await sinLeer()).toEqual([marcos]));
+  await expect.poll(sinLeer).toEqual([marcos]);
   dejar();
   expect(textos()).toEqual(antes);
 });
@@ -176,10 +179,10 @@ test('another phone of the other side: told, and both can go on', async () => {
   await escribir('¿Móvil nuevo?');
   expect((await nuevo.leer()).slice(-2)).toEqual(['otro_movil', '¿Móvil nuevo?']);
   const dejar = abrirla();
-  await vi.waitFor(() => expect(hilo().leer().mensajes?.at(-1)?.leido).toBe(false));
+  await expect.poll(() => hilo().leer().mensajes?.at(-1)?.leido).toBe(false);
   const tercero = await movil(diego);
   await tercero.escribir('Sí');
-  await vi.waitFor(() => expect(textos()?.at(-1)).toBe('Sí'), 2000);
+  await expect.poll(() => textos()?.at(-1)).toBe('Sí');
   expect(hilo().leer().cambios.length).toBe(cambios + 1);
   dejar();
 });
@@ -199,7 +202,7 @@ test('back from another phone: the others write to this one again, and no reload
 
   await enTableta();
   const dejar = abrirla();
-  await vi.waitFor(async () => expect(await publicada()).toBe(deLaura));
+  await expect.poll(publicada).toBe(deLaura);
   dejar();
 });
 
@@ -210,16 +213,16 @@ test('what only another phone of the reader can open is not read here, and leave
   const dejar = abrirla();
   await suyo.escribir('A la tableta', clave);
   await suyo.escribir('Al móvil');
-  await vi.waitFor(() => expect(textos()?.slice(-2)).toEqual(['No se puede leer en este móvil', 'Al móvil']), 2000);
-  await vi.waitFor(async () => expect(await pendientes()).toBe(1));
+  await expect.poll(() => textos()?.slice(-2)).toEqual(['No se puede leer en este móvil', 'Al móvil']);
+  await expect.poll(pendientes).toBe(1);
   await escribir('Te leo aquí');
-  await vi.waitFor(async () => expect(await pendientes()).toBe(0));
+  await expect.poll(pendientes).toBe(0);
 
   await suyo.escribir('Otra vez a la tableta', clave);
-  await vi.waitFor(() => expect(textos()?.at(-1)).toBe('No se puede leer en este móvil'), 2000);
+  await expect.poll(() => textos()?.at(-1)).toBe('No se puede leer en este móvil');
   expect(await pendientes()).toBe(1);
   const sinRespuestaPosible = hilo().mirar(true);
-  await vi.waitFor(async () => expect(await pendientes()).toBe(0));
+  await expect.poll(pendientes).toBe(0);
   sinRespuestaPosible();
   dejar();
 });
@@ -236,7 +239,7 @@ test('the next person who uses this phone finds nothing of it', async () => {
   const { cerrarSesion } = await import('@/account/sesion');
   const nombres = () => localStorage.getItem(`seguro:velmora-chat:chat_nombres_${laura}`);
   await misChats.cargar(PROPIO);
-  await vi.waitFor(() => expect(nombres()).toContain('Diego'));
+  await expect.poll(nombres).toContain('Diego');
   const { lista, soltar } = app.retener('mis_chats');
   const tarde = misChats.cargar(PROPIO);
   await lista;

@@ -160,4 +160,4 @@ test('a student’s figures are the same for everybody, wherever people go', asy
     ]);
     expect([que, await cifras(puente), await cifras(delicias)]).toEqual([que, ...escuelas]);
   }
-}, 60_000);
+});

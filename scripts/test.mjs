@@ -1,6 +1,6 @@
 // `npm test`: everything that must hold, on a machine where nothing is prepared. The output of a step is shown when it
-// fails. The browser tests have the shortest time limits: they begin as soon as there is a web app, and all else runs
-// beside them on what they leave of the processor.
+// fails. The browser tests take longest: they begin as soon as there is a web app, and all else runs beside them on what
+// they leave of the processor.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { constants, getPriority, setPriority, tmpdir } from 'node:os';
@@ -63,7 +63,6 @@ async function android() {
   });
 }
 
-/** These have time limits too, if longer ones. */
 const reglas = () =>
   paso('rules and backend', `${vitest('reglas')} --maxWorkers=50%`, {
     prioridad: PRIORITY_BELOW_NORMAL,

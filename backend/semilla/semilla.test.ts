@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { Base } from '@/backend/base';
+import { type Base } from '@/backend/base';
+import { abrirBase } from '@/backend/pruebas';
 import { GENTE } from './gente';
 import { ID } from './ids';
 import { sembrar } from './semilla';
@@ -318,7 +319,7 @@ const MOMENTOS: [cuando: string, ahora: string, dadas: number, plantones: number
 
 let base: Base;
 beforeAll(async () => {
-  base = await Base.abrir();
+  base = await abrirBase();
 });
 afterAll(() => base.cerrar());
 

@@ -49,10 +49,10 @@ test('a student made on one phone is on the other when it comes to the front', a
   await b.app.sync.bajarCambios();
 
   const { id } = a.app.repo.crearAlumno({ nombre: 'Nuria', apellidos: 'Lago' });
-  await vi.waitFor(() => expect(a.app.cola.leer()).toEqual([]), 5000);
+  await expect.poll(() => a.app.cola.leer()).toEqual([]);
   expect(b.app.repo.obtenerAlumno(id)).toBeNull();
   alFrente('activa');
-  await vi.waitFor(() => expect(b.app.repo.obtenerAlumno(id)?.nombre).toBe('Nuria'), 5000);
+  await expect.poll(() => b.app.repo.obtenerAlumno(id)?.nombre).toBe('Nuria');
 });
 
 test('twenty minutes in a valley lose nothing', async () => {
@@ -164,10 +164,10 @@ test('a fault that was taken away on another phone stays away, however often the
   a.red.retener = true;
   const subida = a.app.sync.subirPendientes();
   for (let hechas = 0; hechas < 2; hechas++) {
-    await vi.waitFor(() => expect(a.red.peticiones).toHaveLength(1));
+    await expect.poll(() => a.red.peticiones).toHaveLength(1);
     await a.red.peticiones.shift()?.llega(); // its place, then its faults
   }
-  await vi.waitFor(() => expect(a.red.peticiones).toHaveLength(1));
+  await expect.poll(() => a.red.peticiones).toHaveLength(1);
   a.red.peticiones.shift()?.sePierde();
   await subida;
   expect(a.app.repo.obtenerSesion(sesion.id)?.puntos).toHaveLength(1);

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
 import { type AjustesHabitos, ocultar } from './ajustes';
 import type * as Guardados from './ajustesGuardados';
@@ -31,7 +31,7 @@ test('the last change wins, here and on the server', async () => {
   expect([aqui(), await enServidor()]).toEqual(['h-eje', '']);
   // What waits goes up before anything comes down.
   await habitos.bajarAjustesHabitos(yo);
-  await vi.waitFor(async () => expect(await enServidor()).toBe('h-eje'));
+  await expect.poll(enServidor).toBe('h-eje');
   expect(aqui()).toBe('h-eje');
 
   // Three changes in a row, and a download that was under way.
@@ -41,10 +41,10 @@ test('the last change wins, here and on the server', async () => {
   alternar('h-eje', false);
   await bajada;
   expect(aqui()).toBe('h-lento,h-rapido');
-  await vi.waitFor(async () => expect(await enServidor()).toBe('h-lento,h-rapido'));
+  await expect.poll(enServidor).toBe('h-lento,h-rapido');
 
   // With nothing to send, what was changed on another phone comes.
-  await vi.waitFor(() => expect(localStorage.getItem(`kv:habitos_profesor_pendiente:${yo}`)).toBe('false'));
+  await expect.poll(() => localStorage.getItem(`kv:habitos_profesor_pendiente:${yo}`)).toBe('false');
   await app.sql(
     `update habitos_profesor set datos = '{"listas":{"moto":{"ocultos":["h-dudas"]}}}' where perfil_id = '${yo}'`,
   );

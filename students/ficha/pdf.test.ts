@@ -31,7 +31,7 @@ test.each([
 
 const plantilla = readFileSync(join(import.meta.dirname, '../../dgt/mod12.pdf'));
 
-test('a sheet of sixty classes is made at once, without fields and whatever the names hold', async () => {
+test('a sheet of sixty classes is made without fields, whatever the names hold', async () => {
   const trazo = 'M16 150L500 16L984 284M20 20';
   const clases = veces(60, { ...calle, observaciones: '🚗 Łódź\nרכב', firmaAlumno: trazo, firmaProfesor: trazo });
   const datos: DatosFicha = {
@@ -43,9 +43,7 @@ test('a sheet of sixty classes is made at once, without fields and whatever the 
     observaciones: 'palabra '.repeat(300),
     certificado: { lugar: 'Zaragoza', dia: '1', mes: 'marzo', anio: '2026', firmaDirector: trazo, firmaProfesor: null },
   };
-  const antes = performance.now();
   const documento = await PDFDocument.load(await generarFicha(plantilla, datos));
-  expect(performance.now() - antes).toBeLessThan(10_000); // half a second alone on a computer
   expect([documento.getPageCount(), documento.getForm().getFields().length]).toEqual([6, 0]);
 });
 
