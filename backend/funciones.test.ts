@@ -258,8 +258,9 @@ describe('closing the own account', () => {
     await e.franja(FRANJA, 60, 105, DIEGO);
     await e.sql(
       `insert into mensajes (alumno_id, de, para, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
-       values ('${DIEGO}', '${diego}', '${laura}', '', '', '', '', now())`,
+       values ('${DIEGO}', '${laura}', '${diego}', '', '', '', '', now())`,
     );
+    await e.sql(`insert into claves_chat values ('${laura}', 'K', now())`);
     await e.sql(`insert into auth.sessions (user_id) values ('${laura}')`);
     expect(await e.llamar('laura', 'solicitar_baja_cuenta')).toBeNull();
     expect(await cuenta(e, laura)).toEqual({
@@ -282,6 +283,7 @@ describe('closing the own account', () => {
     ]);
     expect(await e.llamar('diego', 'mis_clases')).toMatchObject([[{ profesor: 'Laura' }]]);
     expect(await e.llamar('diego', 'mis_chats')).toMatchObject([{ nombre: 'Laura', activo: false }]);
+    expect(await e.sql('select clave_publica from claves_chat')).toEqual([{ clave_publica: 'K' }]); // it opens her message
     // Taken out of the class, he leaves no free hour with somebody who is gone.
     await e.llamar('carmen', 'profesor_quitar_alumno', { p_franja: FRANJA, p_version: null });
     expect(await e.agenda()).toEqual([]);
@@ -311,6 +313,11 @@ describe('closing the own account', () => {
     await e.franja(id(42), 5, 50, DIEGO);
     await clase(e, OTRA, 1, 1, { fin: null, franja_id: id(42) });
     const antes = await e.llamar('carmen', 'resumen_admin');
+    await e.sql(`insert into claves_chat values ('${diego}', 'K', now())`);
+    await e.sql(
+      `insert into mensajes (alumno_id, de, para, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
+       values ('${DIEGO}', '${diego}', '${laura}', '', '', 'K', '', now())`,
+    );
 
     expect(await e.llamar('diego', 'solicitar_baja_cuenta')).toBeNull();
     expect(await cuenta(e, diego)).toMatchObject({ estado: 'baja', cerrada: 't' });
@@ -325,7 +332,7 @@ describe('closing the own account', () => {
       ...{ metros: 9000, puntos: [], nombre: null, habitos: null },
       ficha: { kmFinal: 9, firmaAlumno: sinTrazo, firmaProfesor: sinTrazo, anuladas: ['a'] },
     });
-    expect(await e.sql('select id from eventos')).toEqual([]);
+    for (const tabla of ['eventos', 'mensajes', 'claves_chat']) expect(await e.sql(`select from ${tabla}`)).toEqual([]);
     expect(await e.sql('select texto from notas_clase')).toEqual([{ texto: '' }]);
     const archivo = await e.sql(
       `select tabla, fila ->> 'nombre' as nombre from privado.archivo where persona = '${DIEGO}' order by tabla, nombre`,

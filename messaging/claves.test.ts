@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
+import { SIN_RESPUESTA } from '@/core/peticiones';
+import { type ClaveFijada } from './claves';
 
 const app = await abrirApp();
 const { olvidarChat } = await import('./chats');
@@ -22,7 +24,7 @@ const publicada = async () =>
   (await app.sql('select clave_publica from claves_chat where perfil_id = $1', [laura]))[0]?.clave_publica;
 const mia = async () => {
   const par = await misClaves(laura);
-  return par && base64(par.publica);
+  return typeof par === 'string' ? null : base64(par.publica);
 };
 
 /** Does something while one place of the phone's secure store cannot be read. */
@@ -39,13 +41,19 @@ async function sinLugar<T>(lugar: string, hacer: () => Promise<T>): Promise<T> {
   }
 }
 
-test('what is known of a key: A, then B, then A again', () => {
-  const a = fijar(null, 'A', 1);
-  const b = fijar({ ...a, verificada: true }, 'B', 2);
+test('what is known of a key: A, then B, then A again, and C while nobody looked', () => {
+  const ver = (antes: ClaveFijada | null, ahora: number, clave_publica: string, ...anteriores: string[]) =>
+    fijar(antes, { clave_publica, anteriores }, ahora);
+  const a = ver(null, 1, 'A');
+  const b = ver({ ...a, verificada: true }, 2, 'B', 'A');
+  const otraVez = ver(b, 3, 'A', 'B');
+  const trasC = { aceptadas: ['A', 'B', 'C'], actual: 'A', verificada: false };
   expect(a).toEqual({ aceptadas: ['A'], actual: 'A', verificada: false });
-  expect(fijar(a, 'A', 2)).toBe(a);
+  expect(ver(a, 2, 'A')).toBe(a);
   expect(b).toEqual({ aceptadas: ['A', 'B'], actual: 'B', verificada: false, cambios: [2] });
-  expect(fijar(b, 'A', 3)).toEqual({ aceptadas: ['A', 'B'], actual: 'A', verificada: false, cambios: [2, 3] });
+  expect(otraVez).toEqual({ aceptadas: ['A', 'B'], actual: 'A', verificada: false, cambios: [2, 3] });
+  expect(ver({ ...otraVez, verificada: true }, 4, 'A', 'B', 'C')).toEqual({ ...trasC, cambios: [2, 3, 4] });
+  expect(ver(null, 4, 'A', 'B', 'C')).toEqual({ ...trasC, aceptadas: ['B', 'C', 'A'] }); // nothing has changed for who is new
 });
 
 test('a phone makes its keys once, and never loses them to a store that cannot be read', async () => {
@@ -82,7 +90,7 @@ test('a phone takes its place back from another of the same person: when it is a
   expect(await publicada()).toBe(suya);
 
   await publicar(laura, deTableta);
-  expect([await app.sinRed(() => reclamarClaves(laura)), await mia()]).toEqual([null, suya]);
+  expect([await app.sinRed(() => reclamarClaves(laura)), await mia()]).toEqual([SIN_RESPUESTA, suya]);
   await huellaConversacion(laura, diego);
   expect(await publicada()).toBe(suya);
 });
@@ -126,7 +134,7 @@ test('the fingerprint is the same for both, and was compared for one key only', 
 
   const mirar = () => huellaConversacion(laura, diego);
   const antes = await mirar();
-  if (!antes || antes === 'sin_clave') throw new Error('There is a key.');
+  if (!antes || antes === 'sin_clave' || 'fallo' in antes) throw new Error('There is a key.');
   expect(antes).toMatchObject({ texto: await huellaDe((await mia()) ?? '', antes.clave), verificada: false });
   // While the two were comparing, a reload found a new key.
   await publicar(diego, otraClave());
@@ -134,7 +142,8 @@ test('the fingerprint is the same for both, and was compared for one key only', 
   expect(await marcarVerificada(laura, diego, antes.clave)).toBe(false);
   const ahora = await mirar();
   expect(ahora).toMatchObject({ verificada: false });
-  if (ahora && ahora !== 'sin_clave') expect(await marcarVerificada(laura, diego, ahora.clave)).toBe(true);
+  if (ahora && ahora !== 'sin_clave' && 'clave' in ahora)
+    expect(await marcarVerificada(laura, diego, ahora.clave)).toBe(true);
   olvidarChat();
   expect(await mirar()).toMatchObject({ verificada: true });
   expect(await huellaConversacion(laura, ID.marta)).toBe('sin_clave');

@@ -2,12 +2,12 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 import { LIMITE_PETICION, LIMITE_RESPUESTA, SIN_RESPUESTA } from '@/core/peticiones';
-import { type SobreChat } from './sobre';
+import { type ParClaves, type SobreChat } from './sobre';
 
 const app = await abrirApp();
 const { PROPIO } = await import('@/core/memoria');
 const { misChats } = await import('./chats');
-const { misClaves } = await import('./claves');
+const { huellaConversacion, misClaves } = await import('./claves');
 const { hiloDe } = await import('./hilo');
 const { abrir, base64, cifrarPara, parNuevo } = await import('./sobre');
 
@@ -21,8 +21,7 @@ vi.spyOn(globalThis, 'setInterval').mockReturnValue(0 as never);
 let deLaura: string;
 beforeAll(async () => {
   await app.entrar('laura.gil');
-  const mias = await misClaves(laura);
-  deLaura = base64(mias!.publica);
+  deLaura = base64(((await misClaves(laura)) as ParClaves).publica);
 });
 afterAll(() => app.cerrar());
 
@@ -68,6 +67,7 @@ function abrirla() {
 }
 const sinLeer = async () =>
   (await app.sql('select de from mensajes where para = $1 and leido_en is null', [laura])).map(({ de }) => de);
+const sinVer = async () => (await misChats.cargar(PROPIO))?.find(({ otro }) => otro === diego)?.sin_leer;
 
 test('who has not opened the chat yet cannot be written to, and the text stays', async () => {
   expect([await hilo().cargar(), textos()]).toEqual([true, []]);
@@ -209,28 +209,34 @@ test('back from another phone: the others write to this one again, and no reload
 test('what only another phone of the reader can open is not read here, and leaves the count with an answer', async () => {
   const suyo = await movil(diego);
   const { clave } = await movil(laura);
-  const pendientes = async () => (await sinLeer()).filter((de) => de === diego).length;
   const dejar = abrirla();
   await suyo.escribir('A la tableta', clave);
   await suyo.escribir('Al móvil');
   await expect.poll(() => textos()?.slice(-2)).toEqual(['No se puede leer en este móvil', 'Al móvil']);
-  await expect.poll(pendientes).toBe(1);
+  await expect.poll(sinVer).toBe(1);
   await escribir('Te leo aquí');
-  await expect.poll(pendientes).toBe(0);
+  await expect.poll(sinVer).toBe(0);
 
   await suyo.escribir('Otra vez a la tableta', clave);
   await expect.poll(() => textos()?.at(-1)).toBe('No se puede leer en este móvil');
-  expect(await pendientes()).toBe(1);
+  expect(await sinVer()).toBe(1);
   const sinRespuestaPosible = hilo().mirar(true);
-  await expect.poll(pendientes).toBe(0);
+  await expect.poll(sinVer).toBe(0);
   sinRespuestaPosible();
   dejar();
+  expect((await sinLeer()).filter((de) => de === diego)).toHaveLength(2); // he is told of neither
 });
 
 test('who can write no more because the session has ended reads that, and not of the network', async () => {
+  const { olvidarChat } = await import('./chats');
+  const acabada = 'Tu sesión ha terminado. Vuelve a entrar.';
   await app.sql('delete from auth.sessions where user_id = $1', [laura]);
-  expect(await escribir('¿Vienes?')).toBe('Tu sesión ha terminado. Vuelve a entrar.');
+  expect(await escribir('¿Vienes?')).toBe(acabada);
   expect(hilo().escrito()).toBe('¿Vienes?');
+  await movil(laura); // the one with which the password was changed
+  expect([await escribir('¿Vienes?'), await huellaConversacion(laura, diego)]).toEqual([acabada, { fallo: acabada }]);
+  olvidarChat(); // the app starts anew
+  expect(await escribir('¿Vienes?')).toBe(acabada);
   await app.entrar('laura.gil');
 });
 

@@ -9,7 +9,14 @@ const [deLaura, deDiego] = [base64(laura.publica), base64(diego.publica)];
 function sobre(texto: string, id = 'm1'): SobreChat {
   const datos = { id, de: 'laura', para: 'diego' };
   const sellado = cifrarPara(texto, { ...datos, alumno: 'a1', ts: 1 }, laura, deDiego);
-  return { ...datos, ...sellado, alumno_id: 'a1', creado_en: '2030-01-01T00:00:00Z', leido_en: null };
+  return {
+    ...datos,
+    ...sellado,
+    alumno_id: 'a1',
+    creado_en: '2030-01-01T00:00:00Z',
+    leido_en: null,
+    apartado_en: null,
+  };
 }
 const enDiego = (fila: SobreChat, aceptadas = [deLaura]) => abrir(fila, diego, false, aceptadas);
 

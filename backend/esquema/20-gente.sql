@@ -384,7 +384,8 @@ language sql as $$
   update auth.users set banned_until = now() + interval '100 years' where id = p_perfil;
   delete from auth.sessions where user_id = p_perfil;
   delete from privado.calendarios where perfil_id = p_perfil;
-  delete from claves_chat where perfil_id = p_perfil;
+  -- What this person wrote is opened with them.
+  delete from claves_chat where perfil_id = p_perfil and not exists (select from mensajes where de = p_perfil);
 $$;
 
 /* What stays is a row without a person, because classes and notes refer to it. The e-mail becomes free for a new

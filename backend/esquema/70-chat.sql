@@ -2,9 +2,20 @@
 
 create table claves_chat (
   perfil_id uuid primary key references perfiles on delete cascade,
-  clave_publica linea not null,
-  actualizado_en momento not null -- by the phone's clock
+  clave_publica linea not null, -- of the phone that was used last
+  actualizado_en momento not null, -- by the phone's clock
+  anteriores linea[] not null default '{}' check (cardinality(anteriores) <= 500)
 );
+
+-- What was written on another phone, or before the app was installed anew, is opened with the key of that time.
+create function privado.recordar_clave() returns trigger
+language plpgsql as $$
+begin
+  new.anteriores := array_remove(old.anteriores || old.clave_publica, new.clave_publica);
+  return new;
+end $$;
+create trigger recordar before update on claves_chat
+  for each row execute function privado.recordar_clave();
 
 create trigger acceso_nuevo before insert on claves_chat -- what others write from then on would be for that phone
   for each row execute function privado.exigir_sesion();
@@ -26,7 +37,8 @@ create table mensajes (
   clave_emisor linea not null,
   clave_receptor linea not null,
   creado_en timestamptz not null,
-  leido_en momento
+  leido_en momento,
+  apartado_en momento -- seen on a phone that can't open it, and answered: it counts no more
 );
 create index on mensajes (alumno_id, creado_en desc);
 create index on mensajes (para);
@@ -51,6 +63,7 @@ language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   new.creado_en := privado.ahora();
   new.leido_en := null;
+  new.apartado_en := null;
   new.alumno_id := (
     select alumno_id from privado.parejas
     where (alumno, profesor) in ((new.de, new.para), (new.para, new.de))
@@ -76,7 +89,7 @@ create policy enviar on mensajes for insert to authenticated
 create policy leer on mensajes for update to authenticated
   using ((select privado.yo()) in (de, para))
   with check (para = (select privado.yo()));
-grant select, insert, update (leido_en) on mensajes to authenticated;
+grant select, insert, update (leido_en, apartado_en) on mensajes to authenticated;
 
 -- The live feed of a hosted project.
 do $$
@@ -99,7 +112,8 @@ language sql stable security definer set search_path = public, pg_temp as $$
     from privado.yo() yo, privado.parejas
     where yo in (alumno, profesor)
     union all
-    select alumno_id, case de when yo then para else de end, false, (para = yo and leido_en is null)::integer, creado_en
+    select alumno_id, case de when yo then para else de end, false,
+      (para = yo and leido_en is null and apartado_en is null)::integer, creado_en
     from privado.yo() yo, mensajes
     where de = yo or para = yo
   ) t (alumno_id, otro, activo, sin_leer, en)

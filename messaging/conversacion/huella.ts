@@ -18,6 +18,7 @@ export async function ensenarHuella({ yo, otro }: Charla, pila: string, demo: bo
     const texto = `Solo ${pila} y tú podréis leer estos mensajes. Todavía no ha abierto el chat en su móvil.`;
     return avisar(TITULO, texto);
   }
+  if ('fallo' in huella) return toast(huella.fallo, 'error');
   const parrafos = [
     `Solo ${pila} y tú podéis leer estos mensajes; ni la autoescuela ni Velmora.`,
     `Huella de seguridad:\n${enDosLineas(huella.texto)}`,

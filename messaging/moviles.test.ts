@@ -1,0 +1,93 @@
+import { afterAll, expect, test, vi } from 'vitest';
+import { abrirApp } from '@/backend/pruebasApp';
+import { azar } from '@/backend/semilla/azar';
+import { ID } from '@/backend/semilla/ids';
+
+const app = await abrirApp();
+const { olvidarChat } = await import('./chats');
+const { reclamarClaves } = await import('./claves');
+const { hiloDe } = await import('./hilo');
+
+const { laura, diego } = ID;
+const DE = { movil: laura, tableta: laura, alumno: diego };
+type Movil = keyof typeof DE;
+const MOVILES = Object.keys(DE) as Movil[];
+const PASOS = 12;
+
+afterAll(() => app.cerrar());
+
+/** Three phones, of which one at a time is in somebody's hand: their secure stores take turns in this process. */
+function repartir() {
+  const guardado = new Map<Movil, [string, string][]>();
+  let actual: Movil | null = null;
+  const entradas = () =>
+    Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? '').map((clave): [string, string] => [
+      clave,
+      localStorage.getItem(clave) ?? '',
+    ]);
+  return async (movil: Movil) => {
+    if (actual === movil) return;
+    if (actual) guardado.set(actual, entradas());
+    entradas().forEach(([clave]) => localStorage.removeItem(clave));
+    guardado.get(movil)?.forEach(([clave, texto]) => localStorage.setItem(clave, texto));
+    actual = movil;
+    olvidarChat();
+    await app.entrar(DE[movil]);
+  };
+}
+
+test.each([1, 2, 3, 4, 5, 6])('two phones of a teacher and one of a student, history %i', async (semilla) => {
+  const seVa = semilla === 6; // and can't come back for another one
+  await app.sql('delete from mensajes');
+  await app.sql('delete from claves_chat');
+  const suerte = azar(semilla);
+  const tomar = repartir();
+  const hilo = (movil: Movil) =>
+    hiloDe({ yo: DE[movil], otro: DE[movil] === laura ? diego : laura, alumno: ID.alumnos.diego });
+  const enviados: string[] = [];
+  /** What somebody has had before their eyes, and on which phone. */
+  const vistos = new Set<string>();
+
+  const dichoLeido = async () =>
+    (await app.sql('select id from mensajes where leido_en is not null')).map(({ id }) => id ?? '');
+  async function mirar(movil: Movil) {
+    await tomar(movil);
+    const suyo = hilo(movil);
+    const dejar = suyo.mirar(false);
+    await suyo.cargar();
+    const abiertos = (suyo.leer().mensajes ?? []).filter(({ mio, texto }) => !mio && texto !== null);
+    abiertos.forEach(({ id }) => vistos.add(id));
+    await vi.waitFor(async () =>
+      expect(await dichoLeido()).toEqual(expect.arrayContaining(abiertos.map(({ id }) => id))),
+    );
+    dejar();
+  }
+
+  for (let paso = 0; paso < PASOS; paso++) {
+    const movil = suerte.uno(MOVILES);
+    const que = suerte.uno(['abre la app', 'lee', 'escribe', 'escribe'] as const);
+    await tomar(movil);
+    if (que === 'abre la app') await reclamarClaves(DE[movil]);
+    if (que === 'lee') await mirar(movil);
+    if (que === 'escribe') {
+      const texto = `${paso} ${movil}`;
+      hilo(movil).escribir(texto);
+      if ((await hilo(movil).enviar()) === null) enviados.push(texto);
+      await hilo(movil).cargar(); // nothing is on its way when the phone is laid down
+    }
+    const leidos = await dichoLeido();
+    expect(
+      leidos.filter((id) => !vistos.has(id)),
+      `${paso}: ${movil} ${que}`,
+    ).toEqual([]);
+  }
+
+  if (seVa) await app.sql('select privado.dar_de_baja_profesor($1)', [laura]);
+  const leibles: string[] = [];
+  for (const movil of seVa ? (['alumno'] as const) : MOVILES) {
+    await mirar(movil);
+    leibles.push(...(hilo(movil).leer().mensajes ?? []).flatMap(({ mio, texto }) => (mio || !texto ? [] : texto)));
+  }
+  const legibles = seVa ? enviados.filter((texto) => !texto.endsWith('alumno')) : enviados;
+  expect(leibles.sort()).toEqual(legibles.sort());
+});
