@@ -47,6 +47,30 @@ test('the head writes down, changes and deletes a call', async () => {
   expect(await examenes.guardarExamen(puente, diego, conHora)).toBe('Esta convocatoria ya no existe.');
 });
 
+test('the card and the student’s home speak of the same call', async () => {
+  const { diego } = ID.alumnos;
+  await app.entrar('laura.gil');
+  const alumno = await app.cliente('diego.marin');
+  for (const [llamadas, esperada] of [
+    ['-9 apto, 3 pendiente, 12 pendiente', '3 pendiente'],
+    ['-9 pendiente, 0 pendiente', '0 pendiente'],
+    ['-9 pendiente, -2 no_apto, -2 apto', null], // either, but for both the same
+    ['-9 apto', '-9 apto'],
+  ] as const) {
+    await app.sql('delete from examenes where alumno_id = $1', [diego]);
+    for (const llamada of llamadas.split(', '))
+      await app.sql(
+        `insert into examenes (autoescuela_id, alumno_id, fecha, resultado) values ($1, $2, privado.hoy() + $3::integer, $4)`,
+        [puente, diego, ...llamada.split(' ')],
+      );
+    const { data: ficha } = await alumno.rpc('mi_ficha_alumno');
+    const { fecha, resultado } = ficha.examen;
+    expect((await examenes.cargarUltimoExamen(diego))?.examen, llamadas).toEqual({ fecha, resultado });
+    const [dias] = await app.sql('select $1::date - privado.hoy() as faltan', [fecha]);
+    if (esperada) expect(`${dias?.faltan} ${resultado}`).toBe(esperada);
+  }
+});
+
 test('a teacher tells how an exam went, and nothing else', async () => {
   await app.entrar('laura.gil');
   const [examen] = (await examenes.examenesDe(ID.alumnos.adrian)) ?? [];

@@ -1,18 +1,26 @@
 // Exam calls. They live on the server only; who changes them has network.
 import { type Tablas } from '@/core/esquema';
+import { ymdES } from '@/core/fechas';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { type Examen, type ResultadoExamen, type UltimoExamen } from './convocatorias';
+import { type Examen, porFecha, type ResultadoExamen, type UltimoExamen } from './convocatorias';
 
-/** Undefined: the student has none. Null: the read failed. */
-export async function cargarUltimoExamen(alumnoId: string): Promise<{ examen: UltimoExamen | undefined } | null> {
+/**
+ * The next call, or without one the last, as the student reads it. Undefined: there is none. Null: the read failed.
+ */
+export async function cargarUltimoExamen(
+  alumnoId: string,
+  ahora = Date.now(),
+): Promise<{ examen: UltimoExamen | undefined } | null> {
   const { data } = await supabase
     .from('examenes')
     .select('fecha,resultado')
     .eq('alumno_id', alumnoId)
     .order('fecha', { ascending: false })
-    .limit(1);
-  return data && { examen: data[0] };
+    .order('id');
+  const hoy = ymdES(ahora);
+  const proximos = data?.filter(({ fecha, resultado }) => resultado === 'pendiente' && fecha >= hoy).sort(porFecha);
+  return data && { examen: proximos?.[0] ?? data[0] };
 }
 
 /** With the school that set it: only its heads change it. */

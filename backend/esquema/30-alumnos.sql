@@ -441,7 +441,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
     'examen', (
       select json_build_object('fecha', fecha, 'resultado', resultado, 'prueba', prueba)
       from examenes where alumno_id = a.id
-      order by case when resultado = 'pendiente' and fecha >= privado.hoy() then fecha end, fecha desc
+      order by case when resultado = 'pendiente' and fecha >= privado.hoy() then fecha end, fecha desc, id
       limit 1
     )
   )
