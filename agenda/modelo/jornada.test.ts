@@ -131,6 +131,17 @@ test('a practice from before midnight belongs to its slot, one of another day st
   expect(filas.filter(esClase)).toHaveLength(7);
 });
 
+test('a class that nobody ended is one class, and not each later one of that student', () => {
+  const DIA = 24 * 60;
+  const franjas = [0, 1, 2].map((dia) => franja(`f${dia}`, 480 + dia * DIA, 525 + dia * DIA));
+  const practicas = [0, 1, 2].map((dia) => practica(`p${dia}`, 482 + dia * DIA, dia ? 524 + dia * DIA : null));
+  expect(clasesPorDia(franjas, practicas, HOY, en(3 * DIA), en(3 * DIA))).toEqual({
+    '2026-03-25': 1,
+    '2026-03-26': 1,
+    '2026-03-27': 1,
+  });
+});
+
 test('right now', () => {
   const olvidada = practica('olvidada', 600 - 13 * 60, null, { profesor_id: 'marcos' });
   const deHoy = practica('de hoy', 0, null, { profesor_id: 'marcos', alumno_id: 'eva' });

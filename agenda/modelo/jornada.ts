@@ -106,7 +106,10 @@ export function clasesDelDia(franjas: Franjas, practicas: Practicas, dia: number
   return [...dadas, ...porVenir].sort(porInicio);
 }
 
-/** How many classes each day has, by its date. Days without any are left out. */
+/**
+ * How many classes each day has, by its date: as many as it shows when it is opened. Days without any are left out.
+ * `desde` is a midnight.
+ */
 export function clasesPorDia(
   franjas: Franjas,
   practicas: Practicas,
@@ -115,9 +118,11 @@ export function clasesPorDia(
   ahora: number,
 ): Record<string, number> {
   const cuentas: Record<string, number> = {};
-  for (const { inicio } of filasDia(franjas, practicas, desde, hasta, ahora).filter(esClase)) {
-    const dia = ymdES(inicio);
-    cuentas[dia] = (cuentas[dia] ?? 0) + 1;
+  for (let dia = desde; dia < hasta; dia = sumarDias(dia, 1)) {
+    const fin = sumarDias(dia, 1);
+    const suyas = practicas.filter(empiezaEntre(dia, fin)); // one that nobody ended would pass for each later class
+    const clases = filasDia(franjas, suyas, dia, fin, ahora).filter(esClase).length;
+    if (clases) cuentas[ymdES(dia)] = clases;
   }
   return cuentas;
 }
