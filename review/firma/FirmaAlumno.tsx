@@ -81,7 +81,7 @@ export function FirmaAlumno({ clase, alumno, clases, onClases, firmando, onFirma
 
 function useTickets({ id }: SesionLocal, alumno: AlumnoLocal, clases: number): string | null {
   const otras = useClasesDe(alumno.id).filter((otra) => otra.id !== id);
-  const dadas = dadasDe(otras, useAjustesClases(), alumno.clasesAntes);
+  const dadas = dadasDe(otras, useAjustesClases()) + (alumno.clasesAntes ?? 0);
   const { datos: pagos } = useCarga(() => pagosDe(alumno.id), [alumno.id]);
   const pagadas = pagos?.reduce((suma, pago) => suma + pago.clases, 0) ?? 0;
   return fraseTickets(pagadas, dadas, clases);

@@ -68,6 +68,8 @@ test.each([
   [10, 8, 4, 'Usa 4 tickets: ya no te quedan (2 de más).'],
   [10, 8, 0, null],
   [0, 8, 1, null],
+  [10, -1, 1, null],
+  [10, -1, 3, 'Usa 2 tickets: te quedarán 8 de 10.'],
 ])('tickets: %i bought, %i used, %i more', (pagadas, otras, clases, frase) => {
   expect(fraseTickets(pagadas, otras, clases)).toBe(frase);
 });

@@ -65,13 +65,18 @@ export const conOtro = (ejercicios: readonly string[], texto: string): readonly 
   ...(texto.trim() ? [ejercicioOtro(texto)] : []),
 ];
 
-/** What the class takes of the student's tickets. Null: none were bought, or none are used. */
+/**
+ * What the class takes of the student's tickets. Null: none were bought, or none are used. `otras`: below zero after a
+ * correction, which the class makes up for first.
+ */
 export function fraseTickets(pagadas: number, otras: number, clases: number): string | null {
-  if (pagadas <= 0 || clases <= 0) return null;
-  const quedan = pagadas - otras - clases;
+  const usadas = Math.max(0, otras + clases);
+  const usa = usadas - Math.max(0, otras);
+  if (pagadas <= 0 || usa <= 0) return null;
+  const quedan = pagadas - usadas;
   const resto =
     quedan < 0
       ? `ya no te quedan (${-quedan} de más).`
       : `${quedan === 1 ? 'te quedará' : 'te quedarán'} ${quedan} de ${pagadas}.`;
-  return `Usa ${contar(clases, 'ticket')}: ${resto}`;
+  return `Usa ${contar(usa, 'ticket')}: ${resto}`;
 }

@@ -16,7 +16,7 @@ import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { FilaSesion } from './FilaSesion';
-import { loPermitido } from './historial';
+import { alBorrarPractica, loPermitido } from './historial';
 
 type Props = {
   alumno: AlumnoLocal;
@@ -38,7 +38,7 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
   const { firmar, renombrar, guardarRuta: conRuta, borrar } = loPermitido(sesion, alumno, yo);
 
   async function eliminar() {
-    const seguro = await confirmar('¿Eliminar esta práctica?', 'Se borra con su ruta y sus faltas.', {
+    const seguro = await confirmar('¿Eliminar esta práctica?', alBorrarPractica(alumno), {
       ok: 'Eliminar',
       destructivo: true,
     });

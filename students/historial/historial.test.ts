@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { SESION_DEMO } from '@/core/demo';
 import { type AlumnoLocal, type FichaClase, type SesionLocal } from '@/core/registros';
-import { avisoFirma, loPermitido } from './historial';
+import { alBorrarPractica, avisoFirma, loPermitido } from './historial';
 
 const MINUTO = 60_000;
 const ALUMNO: AlumnoLocal = { id: 'a', nombre: 'Ana', apellidos: 'Gil', creadoEn: 0 };
@@ -44,4 +44,10 @@ test.each<[string, Partial<SesionLocal>, Partial<AlumnoLocal>, string]>([
 ])('%s', (_, cambios, alumno, permitido) => {
   const todo = Object.entries(loPermitido(clase(cambios), { ...ALUMNO, ...alumno }, 'yo'));
   expect(todo.flatMap(([que, si]) => (si ? que : [])).join(' ')).toBe(permitido);
+});
+
+test('whoever deletes a class reads that the total was corrected already', () => {
+  expect(
+    [0, 3, -1].map((clasesAntes) => /corrección de −1/.test(alBorrarPractica({ ...ALUMNO, clasesAntes }))),
+  ).toEqual([false, false, true]);
 });

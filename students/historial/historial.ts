@@ -3,6 +3,7 @@ import { esDemo } from '@/core/demo';
 import { esMia, type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { firmada } from '@/records/ficha';
 import { sinTraza } from '@/records/sesiones';
+import { conSigno } from '@/students/clases/cuenta';
 import { COLORES_RUTA } from '@/ui/tokens';
 
 /** The colour of each class by its id, on the map and in the list. */
@@ -31,6 +32,13 @@ export function loPermitido(sesion: SesionLocal, alumno: AlumnoLocal, yo: string
     guardarRuta: fin !== null && prueba !== 'destreza' && !sinTraza(sesion),
     borrar: propia && !deOtraEscuela && !ficha?.firmaAlumno && !ficha?.firmaProfesor,
   };
+}
+
+/** What the question before a deletion says. The class may have been taken off the total already. */
+export function alBorrarPractica({ clasesAntes = 0 }: AlumnoLocal): string {
+  const texto = 'Se borra con su ruta y sus faltas.';
+  if (clasesAntes >= 0) return texto;
+  return `${texto}\n\nSus clases dadas tienen una corrección de ${conSigno(clasesAntes)}. Si era por esta práctica, vuelve a poner el total después, en «Modificar dadas».`;
 }
 
 /** Attempts at all manoeuvres of a closed-track class. */
