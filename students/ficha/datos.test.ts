@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { datosFicha, nombreArchivoFicha, profesorDeLaFicha } from './datos';
+import { hojaDe } from './hoja';
 
 const HUGO: AlumnoLocal = { id: 'a', nombre: 'Hugo', apellidos: 'Torres Vidal', clasesAntes: -2, creadoEn: 0 };
 const clase = (inicio: string, datos: Partial<SesionLocal> = {}): SesionLocal => ({
@@ -50,6 +51,14 @@ test('the closing words: exams that were held, and the certificate', () => {
 test('the sheet names who gave most of the classes, or the latest of them', () => {
   const dadas = (texto: string) => [...texto].map((profesor, inicio) => ({ profesor, inicio }));
   expect(['', 'aab', 'abba', 'abab'].map((texto) => profesorDeLaFicha(dadas(texto)))).toEqual([null, 'a', 'a', 'b']);
+});
+
+test('classes of another school stand in the sheet, and choose nobody who signs it', () => {
+  const deMarcos = ['2026-01-02', '2026-01-03'].map((dia) => clase(dia, { profesorId: 'marcos', deOtraEscuela: true }));
+  const alumno = { ...HUGO, profesorId: 'laura' };
+  expect(hojaDe(alumno, deMarcos, null)).toMatchObject({ clases: deMarcos, profesor: 'laura' });
+  const deNuria = clase('2026-01-04', { profesorId: 'nuria' });
+  expect(hojaDe(alumno, [...deMarcos, deNuria], null).profesor).toBe('nuria');
 });
 
 test('the file has a name that every phone takes', () => {

@@ -16,7 +16,10 @@ export function hojaDe(alumno: AlumnoLocal, sesiones: readonly SesionLocal[], yo
   const clases = sesiones
     .filter(({ tipo, fin }) => tipo === 'practica' && fin !== null)
     .sort((a, b) => a.inicio - b.inicio);
-  const dadas = clases.map(({ inicio, profesorId }) => ({ inicio, profesor: profesorId ?? mia }));
+  // Who taught the student elsewhere may never have worked in the school that the sheet names.
+  const dadas = clases
+    .filter(({ deOtraEscuela }) => !deOtraEscuela)
+    .map(({ inicio, profesorId }) => ({ inicio, profesor: profesorId ?? mia }));
   return {
     clases,
     escuela: yo?.autoescuela_id ?? '',
