@@ -5,7 +5,7 @@ import { perfilCargado } from '@/core/perfil';
 import { enPlazo, falloDe, LIMITE_RESPUESTA, SIN_COBERTURA, SIN_DATOS, SIN_RESPUESTA } from '@/core/peticiones';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
-import { bajarCambios } from '@/core/sync/sync';
+import { bajarCambios, subirPendientes } from '@/core/sync/sync';
 import { type DatosFicha, datosFicha, escuelaFicha, type ProfesorFicha } from './datos';
 import { hojaDe } from './hoja';
 
@@ -25,6 +25,7 @@ export const reunirDatos = async (alumnoId: string): Promise<DatosFicha | string
   (await enPlazo(LIMITE_RESPUESTA, reunir(alumnoId))) ?? SIN_RESPUESTA;
 
 async function reunir(alumnoId: string): Promise<DatosFicha | string> {
+  await subirPendientes(); // of a class that waits here, a download leaves out what another phone did, signatures too
   const error = await bajarCambios();
   const sinBajar = falloDe({ error, status: error?.status ?? 200 }, SIN_COBERTURA, SIN_DATOS);
   if (sinBajar) return sinBajar;
