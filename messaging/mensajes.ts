@@ -17,7 +17,7 @@ export type Charla = Readonly<{ yo: string; otro: string; alumno: string }>;
 
 /** Characters. */
 export const MAX_MENSAJE = 2000;
-/** Rows that are read, over all conversations of the student. */
+/** Rows that are read of a conversation. */
 const MAXIMO_FILAS = 500;
 
 const NO_ENVIADO = 'No se pudo enviar. ¿Hay conexión?';
@@ -73,6 +73,8 @@ export async function cargarMensajes(charla: Charla): Promise<MensajeChat[] | nu
       .from('mensajes')
       .select()
       .eq('alumno_id', alumno)
+      .in('de', [yo, otro])
+      .in('para', [yo, otro])
       .order('creado_en', { ascending: false })
       .limit(MAXIMO_FILAS),
     estadoClaveDe(yo, otro),

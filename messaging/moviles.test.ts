@@ -1,4 +1,4 @@
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { azar } from '@/backend/semilla/azar';
 import { ID } from '@/backend/semilla/ids';
@@ -16,20 +16,16 @@ const PASOS = 12;
 
 afterAll(() => app.cerrar());
 
-/** Three phones, of which one at a time is in somebody's hand: their secure stores take turns in this process. */
+/** Three phones, of which one at a time is in somebody's hand: what they keep takes turns in this process. */
 function repartir() {
-  const guardado = new Map<Movil, [string, string][]>();
+  const guardado = new Map<Movil, Map<string, string>>();
   let actual: Movil | null = null;
-  const entradas = () =>
-    Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? '').map((clave): [string, string] => [
-      clave,
-      localStorage.getItem(clave) ?? '',
-    ]);
+  const claves = () => Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? '');
   return async (movil: Movil) => {
     if (actual === movil) return;
-    if (actual) guardado.set(actual, entradas());
-    entradas().forEach(([clave]) => localStorage.removeItem(clave));
-    guardado.get(movil)?.forEach(([clave, texto]) => localStorage.setItem(clave, texto));
+    if (actual) guardado.set(actual, new Map(claves().map((clave) => [clave, localStorage.getItem(clave) ?? ''])));
+    claves().forEach((clave) => localStorage.removeItem(clave));
+    guardado.get(movil)?.forEach((texto, clave) => localStorage.setItem(clave, texto));
     actual = movil;
     olvidarChat();
     await app.entrar(DE[movil]);
@@ -45,7 +41,7 @@ test.each([1, 2, 3, 4, 5, 6])('two phones of a teacher and one of a student, his
   const hilo = (movil: Movil) =>
     hiloDe({ yo: DE[movil], otro: DE[movil] === laura ? diego : laura, alumno: ID.alumnos.diego });
   const enviados: string[] = [];
-  /** What somebody has had before their eyes, and on which phone. */
+  /** What somebody has had before their eyes. */
   const vistos = new Set<string>();
 
   const dichoLeido = async () =>
@@ -57,9 +53,8 @@ test.each([1, 2, 3, 4, 5, 6])('two phones of a teacher and one of a student, his
     await suyo.cargar();
     const abiertos = (suyo.leer().mensajes ?? []).filter(({ mio, texto }) => !mio && texto !== null);
     abiertos.forEach(({ id }) => vistos.add(id));
-    await vi.waitFor(async () =>
-      expect(await dichoLeido()).toEqual(expect.arrayContaining(abiertos.map(({ id }) => id))),
-    );
+    const ids = abiertos.map(({ id }) => id);
+    await expect.poll(dichoLeido).toEqual(expect.arrayContaining(ids));
     dejar();
   }
 
@@ -82,6 +77,12 @@ test.each([1, 2, 3, 4, 5, 6])('two phones of a teacher and one of a student, his
     ).toEqual([]);
   }
 
+  // Another teacher writes to the student all day long.
+  await app.sql(
+    `insert into mensajes (de, para, alumno_id, cifrado, nonce, clave_emisor, clave_receptor, creado_en)
+     select $1, $2, $3, '', '', '', '', now() from generate_series(1, 500)`,
+    [ID.marcos, diego, ID.alumnos.diego],
+  );
   if (seVa) await app.sql('select privado.dar_de_baja_profesor($1)', [laura]);
   const leibles: string[] = [];
   for (const movil of seVa ? (['alumno'] as const) : MOVILES) {
