@@ -7,6 +7,7 @@ import { crearMemoria } from '@/core/memoria';
 import { enTrozos, falloDe, REPETIDA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { enOrden } from '@/core/texto';
+import { loCambiado } from '@/core/visto';
 import { normalizarMatricula } from './vehiculos';
 
 const VEHICULO = 'id,matricula,modelo,cambio,itv_hasta,seguro_hasta,tipo';
@@ -91,7 +92,7 @@ export async function guardarCoche(
 ): Promise<string | null> {
   if (estadoDemo().muestras) return 'En el tutorial no se guarda nada: los coches son de ejemplo.';
   const fila = { ...datos, matricula: normalizarMatricula(matricula), modelo: modelo?.trim() || null };
-  const cambios = antes && distinto(antes, fila);
+  const cambios = antes && loCambiado(antes, fila);
   if (cambios && !Object.keys(cambios).length) return null;
   const tabla = supabase.from('vehiculos');
   const cambiar = (que: Partial<Vehiculo>) => tabla.update(que).eq('id', id).eq('autoescuela_id', aid).select(VEHICULO);
@@ -109,10 +110,6 @@ export async function guardarCoche(
   void flotas.recargar(aid);
   return null;
 }
-
-/** The fields of `ahora` that are not as in `antes`. */
-const distinto = <T extends object>(antes: T, ahora: Partial<T>): Partial<T> =>
-  Object.fromEntries(Object.entries(ahora).filter(([campo, valor]) => valor !== antes[campo as keyof T])) as Partial<T>;
 
 /** Whoever opens the vehicle again before the server has told the fleet anew must not start from the old values. */
 function ponerEnFlota(aid: string, coche: Vehiculo): void {
