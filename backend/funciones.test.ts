@@ -183,16 +183,18 @@ prueba('chats: every present teacher, written to or not, and former ones to be r
 describe('exams and papers', () => {
   prueba('results: heads always, teachers on the day and where the school lets them', async (e) => {
     const OFICINA = 'Los resultados los apunta la oficina.';
+    const AUN_NO = 'Ese examen aún no ha sido.';
     const YA_ESTA = 'Ya tiene un resultado apuntado: si no es el bueno, lo corrige la oficina.';
     for (const [quien, dias, antes, resultado, switchOn, respuesta] of [
       ['laura', 0, 'pendiente', 'apto', true, null],
       ['laura', 0, 'pendiente', 'apto', false, OFICINA],
-      ['laura', 1, 'pendiente', 'apto', true, OFICINA],
+      ['laura', 1, 'pendiente', 'apto', true, AUN_NO],
       ['laura', 0, 'no_apto', 'apto', true, YA_ESTA],
       ['laura', 0, 'apto', 'apto', true, null],
       ['laura', 0, 'pendiente', 'aplazado', true, OFICINA],
       ['ivan', 0, 'pendiente', 'apto', true, OFICINA],
-      ['carmen', 5, 'apto', 'aplazado', false, null],
+      ['carmen', 5, 'pendiente', 'aplazado', false, null],
+      ['carmen', 5, 'apto', 'aplazado', false, YA_ESTA],
     ] as const) {
       await e.ajustar('modulos', { examen_profesor: switchOn });
       await e.sql('delete from examenes');

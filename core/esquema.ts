@@ -184,6 +184,7 @@ export interface Tablas {
     profesor_id: string | null;
     observaciones: string | null;
     prueba: 'circulacion' | 'destreza';
+    actualizado_en: string;
   };
   feedback: {
     id: string;
@@ -334,7 +335,7 @@ export interface Procedimientos {
     sin_traza: boolean;
     autoescuela: string;
   }[];
-  anotar_alumno(con: { p_alumno: string; p_notas: string; p_en: string }): undefined;
+  anotar_alumno(con: { p_alumno: string; p_notas: string; p_en: string; p_vistas?: string }): undefined;
   anotar_uso(con: { p_donde: string; p_que: string }): undefined;
   borrar_franja(con: { p_franja: string; p_version: string }): undefined;
   cancelar_reserva(con: { p_franja: string }): undefined;

@@ -34,8 +34,8 @@ export type Repo = Lectura & {
 
   // A change is stored and queued for the server when these return.
   crearAlumno(datos: Omit<AlumnoLocal, 'id' | 'creadoEn'>): AlumnoLocal;
-  /** A field given as undefined is emptied. */
-  actualizarAlumno(id: string, cambios: Partial<AlumnoLocal>): void;
+  /** A field given as undefined is emptied. `visto`: the student as a form showed him, when others may have added to it. */
+  actualizarAlumno(id: string, cambios: Partial<AlumnoLocal>, visto?: AlumnoLocal): void;
   /** With all the student's classes. */
   borrarAlumno(id: string): void;
   guardarSesion(sesion: SesionLocal): void;
@@ -136,7 +136,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       });
       return alumno;
     },
-    actualizarAlumno(id, cambios) {
+    actualizarAlumno(id, cambios, visto) {
       const alumno = alumnos.buscar(id);
       if (!alumno) return;
       const campos = Object.keys(cambios).filter((campo) => {
@@ -146,7 +146,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       if (!campos.length) return;
       guardar({
         alumnos: { poner: [{ ...alumno, ...cambios }] },
-        cola: [{ tabla: 'alumnos', op: 'upsert', id, campos }],
+        cola: [
+          {
+            ...{ tabla: 'alumnos', op: 'upsert', id, campos },
+            ...(campos.includes('notas') && { notasVistas: (visto ?? alumno).notas ?? '' }),
+          },
+        ],
       });
     },
     borrarAlumno(id) {

@@ -28,7 +28,7 @@ export const NOMBRE_EXAMEN = {
  * `fecha`: 2025-03-05. `hora`: begins with hours and minutes; without it nobody knows yet when on that day.
  * `profesor_id`: who goes along.
  */
-export type Examen = Readonly<Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id'>>;
+export type Examen = Readonly<Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id' | 'actualizado_en'>>;
 
 export type UltimoExamen = Pick<Examen, 'fecha' | 'resultado'>;
 type Convocatoria = Pick<Examen, 'fecha' | 'resultado' | 'expediente'>;

@@ -31,20 +31,23 @@ const NUEVO = {
 test('the head writes down, changes and deletes a call', async () => {
   await app.entrar('carmen.vidal');
   const { diego } = ID.alumnos;
-  const crear = (cambios = {}) => examenes.guardarExamen(puente, diego, { ...NUEVO, ...cambios }, true);
+  const crear = (cambios = {}) => examenes.guardarExamen(puente, diego, { ...NUEVO, ...cambios });
   expect(await app.sinRed(crear)).toMatch(/^Sin conexión/);
   expect(await app.sinRed(() => examenes.examenesDe(diego))).toBeNull();
   expect(await app.sinRespuesta(crear)).toMatch(/^Sin conexión/);
   expect(await crear({ expediente: 2 })).toBeNull();
   const guardado = { ...NUEVO, autoescuela_id: puente, expediente: 2, hora_fin: null, observaciones: null };
-  expect(await examenes.examenesDe(diego)).toEqual([guardado]);
+  const leer = async () => (await examenes.examenesDe(diego))?.[0] ?? expect.fail();
+  const visto = await leer();
+  expect(visto).toEqual({ ...guardado, actualizado_en: expect.any(String) });
 
-  const conHora = { ...guardado, hora: '09:30', hora_fin: '10:00' };
-  expect(await examenes.guardarExamen(puente, diego, conHora)).toBeNull();
-  expect(await examenes.examenesDe(diego)).toEqual([conHora]);
-  expect(await examenes.borrarExamen(NUEVO.id)).toBeNull();
-  expect(await examenes.borrarExamen(NUEVO.id)).toBeNull(); // gone is gone
-  expect(await examenes.guardarExamen(puente, diego, conHora)).toBe('Esta convocatoria ya no existe.');
+  const conHora = { ...NUEVO, expediente: 2, hora: '09:30', hora_fin: '10:00' };
+  expect(await examenes.guardarExamen(puente, diego, conHora, visto)).toBeNull();
+  const cambiado = await leer();
+  expect(cambiado).toMatchObject({ ...guardado, hora: '09:30', hora_fin: '10:00' });
+  expect(await examenes.borrarExamen(cambiado)).toBeNull();
+  expect(await examenes.borrarExamen(cambiado)).toBeNull(); // gone is gone
+  expect(await examenes.guardarExamen(puente, diego, conHora, visto)).toBe('Esta convocatoria ya no existe.');
 });
 
 test('the card and the student’s home speak of the same call', async () => {
@@ -78,8 +81,8 @@ test('a teacher tells how an exam went, and nothing else', async () => {
   expect(await examenes.examenesDe(ID.alumnos.adrian)).toMatchObject([
     { resultado: 'no_apto', observaciones: 'Una glorieta' },
   ]);
-  expect(await formacion.finalizarFormacion(ID.alumnos.adrian, 'apto')).toMatch(/^Solo la dirección/);
-  expect(await examenes.guardarExamen(puente, ID.alumnos.adrian, NUEVO, true)).not.toBeNull();
+  expect(await formacion.finalizarFormacion({ id: ID.alumnos.adrian }, 'apto')).toMatch(/^Solo la dirección/);
+  expect(await examenes.guardarExamen(puente, ID.alumnos.adrian, NUEVO)).not.toBeNull();
 });
 
 test('a training ends, and is opened again', async () => {
@@ -89,17 +92,19 @@ test('a training ends, and is opened again', async () => {
     const [fila] = await app.sql('select estado, resultado_final, fecha_fin from alumnos where id = $1', [paula]);
     return [fila?.estado, fila?.resultado_final, typeof fila?.fecha_fin];
   };
-  expect(await formacion.finalizarFormacion(paula, 'abandono')).toBeNull();
+  const abierta = { id: paula };
+  expect(await formacion.finalizarFormacion(abierta, 'abandono')).toBeNull();
   expect(await estado()).toEqual(['activo', 'abandono', 'string']);
-  expect(await formacion.finalizarFormacion(paula, 'apto')).toBeNull();
+  expect(await formacion.reabrirFormacion({ id: paula, resultadoFinal: 'abandono' })).toBeNull();
+  expect(await formacion.finalizarFormacion(abierta, 'apto')).toBeNull();
   expect(await estado()).toEqual(['aprobado', 'apto', 'string']);
-  expect(await formacion.reabrirFormacion(paula)).toBeNull();
+  expect(await formacion.reabrirFormacion({ id: paula, resultadoFinal: 'apto' })).toBeNull();
   expect(await estado()).toEqual(['activo', null, 'object']);
   await app.sql('select privado.olvidar_alumno($1)', [paula]);
-  expect(await formacion.reabrirFormacion(paula)).toMatch(/^Se le dio de baja/);
+  expect(await formacion.reabrirFormacion(abierta)).toMatch(/^Se le dio de baja/);
   expect(await estado()).toEqual(['baja', null, 'object']);
   await app.entrar('laura.gil');
-  expect(await formacion.reabrirFormacion(bruno)).toBe('Este alumno ya no está en la autoescuela.');
+  expect(await formacion.reabrirFormacion({ id: bruno })).toBe('Este alumno ya no está en la autoescuela.');
 });
 
 test('who can go along to an exam', async () => {

@@ -3,6 +3,7 @@ import { type Tablas } from '@/core/esquema';
 import { ymdES } from '@/core/fechas';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
+import { loCambiado, trasNoHallar } from '@/core/visto';
 import { type Examen, porFecha, type ResultadoExamen, type UltimoExamen } from './convocatorias';
 
 /**
@@ -23,39 +24,48 @@ export async function cargarUltimoExamen(
   return data && { examen: proximos?.[0] ?? data[0] };
 }
 
-/** With the school that set it: only its heads change it. */
-export type ExamenPuesto = Examen & Readonly<Pick<Tablas['examenes'], 'autoescuela_id'>>;
+/** With the school that set it, whose heads alone change it, and its version. */
+export type ExamenPuesto = Examen & Readonly<Pick<Tablas['examenes'], 'autoescuela_id' | 'actualizado_en'>>;
+
+const COLUMNAS =
+  'id,autoescuela_id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba,actualizado_en';
 
 /** The earliest first; null when they can't be read. */
 export async function examenesDe(alumnoId: string): Promise<readonly ExamenPuesto[] | null> {
-  const { data } = await supabase
-    .from('examenes')
-    .select('id,autoescuela_id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba')
-    .eq('alumno_id', alumnoId)
-    .order('fecha');
+  const { data } = await supabase.from('examenes').select(COLUMNAS).eq('alumno_id', alumnoId).order('fecha');
   return data;
 }
 
+const leer = (id: string) => supabase.from('examenes').select(COLUMNAS).eq('id', id);
+
 /**
- * `nueva`: the server may have the call all the same, when the answer to an earlier attempt got lost. This and the other
- * changes answer what went wrong, or null.
+ * `visto`: the call as the form showed it. Without it the call is new, and the server may have it all the same, when the
+ * answer to an earlier attempt got lost. This and the other changes answer what went wrong, or null.
  */
 export async function guardarExamen(
   escuela: string,
   alumnoId: string,
   examen: Examen,
-  nueva = false,
+  visto?: ExamenPuesto,
 ): Promise<string | null> {
+  const { id } = examen;
   const fila = {
     ...examen,
-    autoescuela_id: escuela,
-    alumno_id: alumnoId,
     hora_fin: examen.hora && examen.hora_fin,
     observaciones: examen.observaciones?.trim() || null,
   };
-  if (nueva) return falloDe(await supabase.from('examenes').upsert(fila), SIN_COBERTURA);
-  const respuesta = await supabase.from('examenes').update(fila).eq('id', examen.id).select('id');
-  return falloDe(respuesta, SIN_COBERTURA) ?? (respuesta.data?.length ? null : 'Esta convocatoria ya no existe.');
+  const tabla = supabase.from('examenes');
+  if (!visto)
+    return falloDe(await tabla.upsert({ ...fila, autoescuela_id: escuela, alumno_id: alumnoId }), SIN_COBERTURA);
+  const cambios = loCambiado(visto, fila);
+  if (Object.keys(cambios).length) {
+    const cambio = tabla.update(cambios).eq('id', id);
+    // How it went, and what was noted on it, is decided on the whole of it.
+    const decide = 'resultado' in cambios || 'observaciones' in cambios;
+    const respuesta = await (decide ? cambio.eq('actualizado_en', visto.actualizado_en) : cambio).select('id');
+    if (respuesta.error || respuesta.data.length) return falloDe(respuesta, SIN_COBERTURA);
+  }
+  return trasNoHallar(leer(id), 'Esta convocatoria ya no existe.', cambios);
 }
 
 export async function ponerResultadoExamen(
@@ -73,6 +83,14 @@ export async function ponerResultadoExamen(
   );
 }
 
-/** One that is gone already is no failure. */
-export const borrarExamen = async (id: string): Promise<string | null> =>
-  falloDe(await supabase.from('examenes').delete().eq('id', id), SIN_COBERTURA);
+/** Only as it was seen. One that is gone already is no failure. */
+export async function borrarExamen({ id, actualizado_en }: ExamenPuesto): Promise<string | null> {
+  const respuesta = await supabase
+    .from('examenes')
+    .delete()
+    .eq('id', id)
+    .eq('actualizado_en', actualizado_en)
+    .select('id');
+  if (respuesta.error || respuesta.data.length) return falloDe(respuesta, SIN_COBERTURA);
+  return trasNoHallar(leer(id), null);
+}

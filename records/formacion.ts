@@ -1,35 +1,47 @@
 // The end of a student's training. It is noted on the server, and comes back to this phone with the next download.
 import { type Tablas } from '@/core/esquema';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
+import { type AlumnoLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
+import { trasNoHallar } from '@/core/visto';
 import { ymd } from '@/ui/texto/formato';
 
 type ResultadoFinal = 'apto' | 'abandono';
 
 const SIN_VUELTA = 'Se le dio de baja y sus datos ya no están. Si vuelve, añádelo como alumno nuevo.';
 
+type Visto = Pick<AlumnoLocal, 'id' | 'resultadoFinal'>;
+
 /** Both answer what went wrong, or null. Who gave up stays among the active, with an end. */
-export const finalizarFormacion = (alumnoId: string, resultado: ResultadoFinal): Promise<string | null> =>
-  cambiar(alumnoId, {
-    fecha_fin: ymd(Date.now()),
-    resultado_final: resultado,
-    estado: resultado === 'apto' ? 'aprobado' : 'activo',
-  });
+export const finalizarFormacion = (alumno: Visto, resultado: ResultadoFinal): Promise<string | null> =>
+  decidir(
+    alumno,
+    { resultado_final: resultado, estado: resultado === 'apto' ? 'aprobado' : 'activo' },
+    ymd(Date.now()),
+  );
 
-export const reabrirFormacion = (alumnoId: string): Promise<string | null> =>
-  cambiar(alumnoId, { fecha_fin: null, resultado_final: null, estado: 'activo' });
+export const reabrirFormacion = (alumno: Visto): Promise<string | null> =>
+  decidir(alumno, { resultado_final: null, estado: 'activo' }, null);
 
-async function cambiar(
-  alumnoId: string,
-  cambios: Pick<Tablas['alumnos'], 'estado'> & Partial<Tablas['alumnos']>,
+const DECISION = 'resultado_final,estado';
+
+/** Only while it stands as this person saw it: a colleague may have decided otherwise. */
+async function decidir(
+  { id, resultadoFinal }: Visto,
+  decision: Pick<Tablas['alumnos'], 'resultado_final' | 'estado'>,
+  fecha_fin: string | null,
 ): Promise<string | null> {
-  const respuesta = await supabase.from('alumnos').update(cambios).eq('id', alumnoId).select('estado');
-  const fallo = falloDe(respuesta, SIN_COBERTURA);
-  if (fallo !== null) return fallo;
-  const [alumno] = respuesta.data ?? [];
-  if (!alumno) return 'Este alumno ya no está en la autoescuela.';
-  void bajarCambios();
+  const tabla = supabase.from('alumnos');
+  const cambio = tabla.update({ ...decision, fecha_fin }).eq('id', id);
+  const respuesta = await (
+    resultadoFinal ? cambio.eq('resultado_final', resultadoFinal) : cambio.is('resultado_final', null)
+  ).select(DECISION);
+  void bajarCambios(); // also after a refusal, which comes from what this phone hasn't heard of
+  if (respuesta.error) return falloDe(respuesta, SIN_COBERTURA);
+  const [alumno] = respuesta.data;
+  if (!alumno)
+    return trasNoHallar(tabla.select(DECISION).eq('id', id), 'Este alumno ya no está en la autoescuela.', decision);
   // The server takes nobody back who was dropped for good.
-  return alumno.estado === cambios.estado ? null : SIN_VUELTA;
+  return alumno.estado === decision.estado ? null : SIN_VUELTA;
 }

@@ -1,5 +1,6 @@
 // Those who go, for those who stay.
 import { type FilaDe } from '@/core/base';
+import { iso } from '@/core/fechas';
 import { enPlazo } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { contar } from '@/ui/texto/frases';
@@ -23,6 +24,18 @@ export const quedanClases = (n: number | undefined, de: 'suya' | 'tuya' = 'suya'
   n
     ? ` ${n === 1 ? 'Queda' : 'Quedan'} ${contar(n, `clase ${de}`, `clases ${de}s`)} en la agenda, para otro profesor.`
     : '';
+
+/**
+ * What becomes of the hours of a student who needs no more classes, for the end of a question: " Sus 3 clases en la agenda
+ * quedan libres."
+ */
+export async function quedanLibres(alumno: string): Promise<string> {
+  const porDar = supabase.from('franjas').select('id').eq('alumno_id', alumno).is('estado', null);
+  const { data } = (await enPlazo(PACIENCIA, porDar.gt('inicio', iso(Date.now())))) ?? {};
+  if (!data) return ' Las clases que tenga en la agenda quedan libres.';
+  if (data.length < 2) return data.length ? ' Su clase en la agenda queda libre.' : '';
+  return ` Sus ${data.length} clases en la agenda quedan libres.`;
+}
 
 /**
  * Names by student, with those among `ids` who have gone to another school: their classes of before are still in the

@@ -171,7 +171,7 @@ const enOrden =
   };
 const terminar: Hacer = async ({ andres, diego }) => {
   await entrar(andres);
-  expect(await finalizarFormacion(diego, 'abandono')).toBeNull();
+  expect(await finalizarFormacion({ id: diego }, 'abandono')).toBeNull();
 };
 
 const yaNoEnsena = (quien: string, quedan: string) => `${quien} ya no da clase aquí. ${quedan} a otro profesor.`;

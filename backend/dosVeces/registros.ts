@@ -10,7 +10,7 @@ const { apuntarPago, intentoPara } = await import('@/records/pagadas');
 const { guardarRuta } = await import('@/records/rutas');
 const { guardarCoche } = await import('@/school/flota/datos');
 const { puente } = ID.escuelas;
-const { diego, alba, eva, nerea } = ID.alumnos;
+const { diego, alba, beatriz, nerea } = ID.alumnos;
 
 export const REGISTROS: Caso[] = [
   {
@@ -29,7 +29,7 @@ export const REGISTROS: Caso[] = [
       } as const;
       return (vez) => {
         const fecha = vez === 'primera' ? '2031-03-04' : '2031-03-05';
-        return guardarExamen(puente, diego, { ...examen, fecha }, true);
+        return guardarExamen(puente, diego, { ...examen, fecha });
       };
     },
     hay: `select fecha from examenes where fecha > '2031-01-01'`,
@@ -65,8 +65,8 @@ export const REGISTROS: Caso[] = [
   {
     que: 'the end of a training',
     quien: 'carmen.vidal',
-    abrir: () => (vez) => finalizarFormacion(eva, vez === 'primera' ? 'abandono' : 'apto'),
-    hay: `select estado, resultado_final from alumnos where id = '${eva}'`,
+    abrir: () => () => finalizarFormacion({ id: beatriz }, 'apto'),
+    hay: `select estado, resultado_final from alumnos where id = '${beatriz}'`,
     queda: [{ estado: 'aprobado', resultado_final: 'apto' }],
   },
   {

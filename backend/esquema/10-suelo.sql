@@ -115,6 +115,25 @@ language sql immutable as $$
   select n || ' ' || case n when 1 then una else varias end
 $$;
 
+/* A text that several people write on. What somebody writes joins it line by line, and does so once. `vistas`: the text as he
+   had it before; of that only the lines that he took away go. */
+create function privado.juntar_lineas(texto text, nuevas text, vistas text default null) returns text
+language sql immutable as $$
+  select case when coalesce(texto, '') = vistas then nullif(nuevas, '') else (
+    select string_agg(linea, E'\n' order by parte, n)
+    from (
+      select 1, n, linea from string_to_table(texto, E'\n') with ordinality t (linea, n)
+      where linea = any (suyas) or linea <> all (conocidas)
+      union all
+      select 2, n, linea from string_to_table(nuevas, E'\n') with ordinality t (linea, n)
+      where linea <> all (string_to_array(coalesce(texto, ''), E'\n')) and linea <> all (conocidas)
+    ) l (parte, n, linea)
+  ) end
+  from (
+    select string_to_array(coalesce(nuevas, ''), E'\n'), string_to_array(coalesce(vistas, ''), E'\n')
+  ) t (suyas, conocidas)
+$$;
+
 -- A setting that may be a number or a text, as the app reads it: "" is 0, anything unreadable null.
 create function privado.numero(valor jsonb) returns numeric
 language sql immutable as $$

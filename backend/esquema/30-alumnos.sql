@@ -144,6 +144,14 @@ create trigger solo_direccion before update on alumnos
   )
   execute function privado.negar('Solo la dirección puede terminar o reabrir una formación.');
 
+-- Who ends a training sees it open: what a colleague has decided meanwhile stands until it is reopened.
+create trigger ya_terminada before update on alumnos
+  for each row when (
+    current_user = 'authenticated' and old.fecha_fin is not null and new.fecha_fin is not null
+    and (new.fecha_fin, new.resultado_final) is distinct from (old.fecha_fin, old.resultado_final)
+  )
+  execute function privado.negar('Ha cambiado mientras la tenías abierta.');
+
 create function privado.anotar_clases_antes() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
@@ -260,34 +268,19 @@ grant select on cambios_clases_dadas to authenticated;
 
 -- What their teachers' phones ask -------------------------------------------------------------------------------------
 
--- Whole lines: a longer remark may begin like a shorter one.
-create function privado.contiene(texto text, lineas text) returns boolean
-language sql immutable as $$
-  select strpos(E'\n' || texto || E'\n', E'\n' || lineas || E'\n') > 0
-$$;
-
-/* A remark on a student from who can't change him any more, because one of them had moved before the phone had coverage; or
-   one that has no other place. It joins those that are there, and does so once. */
-create function anotar_alumno(p_alumno uuid, p_notas text, p_en timestamptz) returns void
+/* A remark on a student, from a phone that may not have heard of the last one; also from who can't change him any more,
+   because one of them had moved before the phone had coverage, and one that has no other place. `p_vistas`: the remarks as
+   the phone had them before. */
+create function anotar_alumno(p_alumno uuid, p_notas text, p_en timestamptz, p_vistas text default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
-declare
-  antes text;
 begin
   perform privado.exigir(exists (
     select from privado.escuelas_de(p_alumno)
     where p_en < hasta + interval '1 day' and privado.daba_clase(autoescuela_id, p_en)
   ));
-  if privado.al_archivo(p_alumno, 'alumnos', json_build_object('id', p_alumno, 'notas', p_notas)) then
-    return;
+  if not privado.al_archivo(p_alumno, 'alumnos', json_build_object('id', p_alumno, 'notas', p_notas)) then
+    update alumnos set notas = privado.juntar_lineas(notas, p_notas, p_vistas) where id = p_alumno;
   end if;
-  select notas into antes from alumnos where id = p_alumno for no key update;
-  update alumnos
-  set notas = case
-    when privado.contiene(antes, p_notas) then antes
-    when privado.contiene(p_notas, antes) then p_notas
-    else concat_ws(E'\n', antes, nullif(p_notas, ''))
-  end
-  where id = p_alumno;
 end $$;
 
 /* Students who have gone to another school. Their classes of before are still in the old one's agenda, and in that of a

@@ -13,11 +13,14 @@ create table examenes (
   expediente integer not null default 1 check (expediente >= 1),
   profesor_id uuid references perfiles on delete set null, -- who goes along
   observaciones escrito,
-  prueba text not null default 'circulacion' check (prueba in ('circulacion', 'destreza'))
+  prueba text not null default 'circulacion' check (prueba in ('circulacion', 'destreza')),
+  actualizado_en timestamptz not null -- the version that a result and a deletion name
 );
 create index on examenes (autoescuela_id, fecha);
 create index on examenes (alumno_id);
 create index on examenes (profesor_id);
+create trigger version before insert or update on examenes
+  for each row execute function privado.poner_version();
 
 -- Append only: a mistake is corrected by a negative entry. `intento` is the phone's own id for what somebody is writing
 -- down: however often it is sent, there is one entry.
@@ -91,27 +94,31 @@ create policy escuela on clases_pagadas to authenticated
   with check (autoescuela_id = any ((select privado.dirijo())::uuid[]));
 grant select, insert on clases_pagadas to authenticated;
 
--- Heads always; teachers, where the school lets them, once the day has come and only whether the student passed. What a
--- teacher said already may be said again.
+/* How an exam went that nobody has said so of: by heads always; by teachers, where the school lets them, once the day has
+   come and only whether the student passed. What was said already may be said again. */
 create function poner_resultado_examen(p_examen uuid, p_resultado text, p_observaciones text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  x examenes;
+  dirige boolean;
+  puede boolean;
 begin
-  update examenes x
-  set resultado = p_resultado, observaciones = p_observaciones
-  from autoescuelas e
-  where x.id = p_examen and e.id = x.autoescuela_id and (
-    e.id = any (privado.dirijo())
-    or (
-      e.id = privado.mi_escuela() and privado.modulo(e.ajustes, 'examen_profesor')
-      and x.resultado in ('pendiente', p_resultado) and x.fecha <= privado.hoy() and p_resultado in ('apto', 'no_apto')
-    )
+  select * into x from examenes where id = p_examen for no key update;
+  if x.id is null then
+    raise exception 'Esta convocatoria ya no existe.';
+  end if;
+  dirige := x.autoescuela_id = any (privado.dirijo());
+  puede := dirige or p_resultado in ('apto', 'no_apto') and exists (
+    select from autoescuelas
+    where id = x.autoescuela_id and id = privado.mi_escuela() and privado.modulo(ajustes, 'examen_profesor')
   );
-  perform privado.exigir(found, case
-    when exists (
-      select from examenes where id = p_examen and autoescuela_id = privado.mi_escuela() and resultado <> 'pendiente'
-    ) then 'Ya tiene un resultado apuntado: si no es el bueno, lo corrige la oficina.'
-    else 'Los resultados los apunta la oficina.'
-  end);
+  perform privado.exigir(puede, 'Los resultados los apunta la oficina.');
+  perform privado.exigir(x.resultado in ('pendiente', p_resultado),
+    'Ya tiene un resultado apuntado: si no es el bueno, lo corrige la oficina.');
+  perform privado.exigir(dirige or x.fecha <= privado.hoy(), 'Ese examen aún no ha sido.');
+  update examenes
+  set resultado = p_resultado, observaciones = privado.juntar_lineas(observaciones, p_observaciones)
+  where id = p_examen;
 end $$;
 
 

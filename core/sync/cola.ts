@@ -12,6 +12,8 @@ export type CambioCola = Readonly<{
   alta?: true;
   /** Fields of a student changed since the server last took them. Absent: all that a form can change. */
   campos?: readonly string[];
+  /** With the remarks on a student among them: those that the person saw. */
+  notasVistas?: string;
 }>;
 
 /** A record whose latest change has not reached the server. `t` tells this version from a later one. */
@@ -39,8 +41,10 @@ export function sumar(previa: OpCola | undefined, cambio: CambioCola, ahora: num
   if (op === 'delete') return nueva;
   const pendiente = previa?.op === 'upsert' ? previa : undefined;
   const todos = !cambio.campos || (pendiente && !pendiente.campos);
+  const notasVistas = pendiente?.notasVistas ?? cambio.notasVistas;
   return {
     ...nueva,
+    ...(notasVistas !== undefined && { notasVistas }),
     ...((cambio.alta || pendiente?.alta) && { alta: true }),
     ...(!todos && { campos: [...new Set([...(pendiente?.campos ?? []), ...(cambio.campos ?? [])])] }),
   };

@@ -63,23 +63,25 @@ export async function enviar(
       .eq('id', op.id)
       .select('id');
     if (error) return comoFallo(error, status);
-    if (data.length) return null;
+    const { campos = ['notas'], notasVistas } = op;
+    const anotado = campos.includes('notas');
+    const fallo = anotado ? await anotar(op.id, alumno.notas ?? '', notasVistas) : null;
+    if (data.length) return fallo;
     // The student is at another school by now, or this teacher is: there for the classes that wait, but without taking
     // changes. Only a remark still counts.
-    const { campos = ['notas'] } = op;
-    if (campos.includes('notas')) {
-      const fallo = await anotar(op.id, alumno.notas ?? '');
-      if (fallo ? !esRechazo(fallo) : campos.length === 1) return fallo;
-    }
+    if (anotado && (fallo ? !esRechazo(fallo) : campos.length === 1)) return fallo;
     if (op.alta && !campos.length) return null;
     // Who was deleted comes back only for a class that still has to go up.
     const haceFalta = !alumno.enServidor || repo.listarSesionesDe(op.id).some((sesion) => !sesion.enServidor);
     return haceFalta ? insertar() : IDO;
   }
 
-  /** Adds to the remarks on a student, which everybody reads before a class. */
-  const anotar = (alumno: string, notas: string) =>
-    pedir(supabase.rpc('anotar_alumno', { p_alumno: alumno, p_notas: notas, p_en: iso(op.t) }));
+  /**
+   * Joins what was written here to the remarks on a student, which everybody reads before a class. `vistas`: as they were
+   * before; what was taken away of them goes.
+   */
+  const anotar = (alumno: string, notas: string, vistas?: string) =>
+    pedir(supabase.rpc('anotar_alumno', { p_alumno: alumno, p_notas: notas, p_en: iso(op.t), p_vistas: vistas }));
 
   /** Another phone of the same teacher may have gone on with the class, ended it, or had it signed. */
   async function subirSesion(): Promise<Fallo | null> {

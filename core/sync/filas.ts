@@ -45,7 +45,7 @@ export function alumnoAFila(alumno: AlumnoLocal, escuela: string | null, yo: str
   };
 }
 
-/** What a form can change, and under which column it is kept. */
+/** What a form can change, and under which column it is kept. Not the remarks: several people add to them. */
 const COLUMNAS = {
   nombre: 'nombre',
   apellidos: 'apellidos',
@@ -57,7 +57,6 @@ const COLUMNAS = {
   cp: 'cp',
   poblacion: 'poblacion',
   email: 'email',
-  notas: 'notas',
   aptoExamen: 'apto_examen',
   estado: 'estado',
   profesorId: 'profesor_id',
@@ -79,7 +78,6 @@ const DE_SIEMPRE: readonly Campo[] = [
   'cp',
   'poblacion',
   'email',
-  'notas',
   'aptoExamen',
 ];
 

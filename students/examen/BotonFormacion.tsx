@@ -1,14 +1,15 @@
 import { useOcupado } from '@/core/ocupado';
 import { type AlumnoLocal } from '@/core/registros';
 import { finalizarFormacion, reabrirFormacion } from '@/records/formacion';
+import { quedanLibres } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
 /** Ends the student's training, or opens it again. To end it for who was dropped would bring him back. */
-export function BotonFormacion({ alumno: { id, fechaFin, estado } }: { alumno: AlumnoLocal }) {
+export function BotonFormacion({ alumno }: { alumno: AlumnoLocal }) {
   const [ocupado, ocupar] = useOcupado();
-  const acabada = !!fechaFin || estado === 'baja';
+  const acabada = !!alumno.fechaFin || alumno.estado === 'baja';
 
   const hacer = (cambiar: () => Promise<string | null>, hecho: string) =>
     ocupar(async () => {
@@ -18,18 +19,20 @@ export function BotonFormacion({ alumno: { id, fechaFin, estado } }: { alumno: A
     });
 
   async function finalizar() {
+    const clases = await ocupar(() => quedanLibres(alumno.id));
+    if (clases === undefined) return;
     const i = await elegir('¿Cómo termina su formación?', ['Aprobado', 'Abandono'], {
-      mensaje: 'Deja de contar como alumno en curso. Se puede reabrir si hace falta.',
+      mensaje: `Deja de contar como alumno en curso.${clases} Se puede reabrir si hace falta.`,
     });
-    if (i === 0) await hacer(() => finalizarFormacion(id, 'apto'), 'Formación finalizada: aprobado');
-    if (i === 1) await hacer(() => finalizarFormacion(id, 'abandono'), 'Formación finalizada: abandono');
+    if (i === 0) await hacer(() => finalizarFormacion(alumno, 'apto'), 'Formación finalizada: aprobado');
+    if (i === 1) await hacer(() => finalizarFormacion(alumno, 'abandono'), 'Formación finalizada: abandono');
   }
 
   async function reabrir() {
     const seguro = await confirmar('¿Reabrir su formación?', 'Vuelve a contar como alumno en curso.', {
       ok: 'Reabrir',
     });
-    if (seguro) await hacer(() => reabrirFormacion(id), 'Formación reabierta');
+    if (seguro) await hacer(() => reabrirFormacion(alumno), 'Formación reabierta');
   }
 
   const texto = acabada ? 'Reabrir la formación' : 'Finalizar la formación';

@@ -23,7 +23,7 @@ export function Convocatoria() {
   );
   const examen = examenes?.find((otro) => otro.id === eid);
   if (alumno && examenes && (examen || !eid)) {
-    return <FormularioConvocatoria cabecera={cabecera} alumno={alumno} examenes={examenes} examen={examen} />;
+    return <FormularioConvocatoria {...{ cabecera, alumno, examenes, examen, recargar }} />;
   }
   return (
     <Pantalla>

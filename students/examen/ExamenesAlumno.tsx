@@ -88,7 +88,7 @@ function Cargados({ alumno, examenes, recargar }: Props) {
         </View>
       )}
       {jefe && <BotonFormacion alumno={alumno} />}
-      <HojaResultado examen={evaluado} nombre={alumno.nombre} onCerrar={() => evaluar(null)} onGuardado={recargar} />
+      <HojaResultado examen={evaluado} nombre={alumno.nombre} onCerrar={() => evaluar(null)} recargar={recargar} />
     </>
   );
 }

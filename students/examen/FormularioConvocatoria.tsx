@@ -6,6 +6,7 @@ import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
+import { HA_CAMBIADO } from '@/core/visto';
 import {
   avisosConvocatoria,
   type Examen,
@@ -15,8 +16,9 @@ import {
   TEXTO_RESULTADO,
   tienePista,
 } from '@/records/convocatorias';
-import { borrarExamen, guardarExamen } from '@/records/examenes';
+import { borrarExamen, type ExamenPuesto, guardarExamen } from '@/records/examenes';
 import { finalizarFormacion } from '@/records/formacion';
+import { quedanLibres } from '@/records/partida';
 import { profesoresPara } from '@/records/profesores';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
@@ -50,17 +52,24 @@ type Props = {
   /** All of the student's. */
   examenes: readonly Examen[];
   /** The one to be changed. */
-  examen?: Examen;
+  examen?: ExamenPuesto;
+  /** Somebody else has changed it meanwhile. */
+  recargar: () => void;
 };
 
 const PRUEBAS = Object.entries(PRUEBA).map(([k, texto]) => ({ k, texto }));
 
-export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: Props) {
+export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, recargar }: Props) {
   const volver = useVolver();
   const escuela = usePerfil()?.autoescuela_id;
   const { datos: profesores } = useCarga(async () => (escuela ? profesoresPara(escuela) : null), [escuela]);
   const [id] = useState(() => examen?.id ?? uuid());
+  const [visto, ver] = useState(examen);
   const [escrito, ponerEscrito] = useState(() => (examen ? desdeExamen(examen) : EXAMEN_VACIO));
+  if (examen && examen !== visto) {
+    ver(examen);
+    ponerEscrito(desdeExamen(examen));
+  }
   const [fallo, ponerFallo] = useState<string | null>(null);
   const [ocupado, ocupar] = useOcupado();
 
@@ -83,13 +92,18 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
     cambiar({ fecha: texto, ...sugerido });
   }
 
+  function rechazar(motivo: string) {
+    ponerFallo(motivo);
+    if (motivo === HA_CAMBIADO) recargar();
+  }
+
   async function guardar() {
     const leido = leerExamen(escrito);
     if (typeof leido === 'string') return ponerFallo(leido);
     if (!escuela) return ponerFallo('Tu perfil no tiene autoescuela.');
     await ocupar(async () => {
-      const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, !examen);
-      if (error !== null) return ponerFallo(error);
+      const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, examen);
+      if (error !== null) return rechazar(error);
       const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
       if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
       else toast(sinFinal, 'error');
@@ -97,11 +111,11 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
     });
   }
 
-  async function borrar() {
+  async function borrar(puesto: ExamenPuesto) {
     if (!(await confirmar('¿Borrar esta convocatoria?', '', { ok: 'Borrar', destructivo: true }))) return;
     await ocupar(async () => {
-      const error = await borrarExamen(id);
-      if (error !== null) return ponerFallo(error);
+      const error = await borrarExamen(puesto);
+      if (error !== null) return rechazar(error);
       toast('Convocatoria borrada');
       volver();
     });
@@ -117,7 +131,14 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
             desactivado={ocupado || !escrito.fecha.trim()}
             onPress={guardar}
           />
-          {examen && <Boton variante="peligro" texto="Borrar convocatoria" desactivado={ocupado} onPress={borrar} />}
+          {examen && (
+            <Boton
+              variante="peligro"
+              texto="Borrar convocatoria"
+              desactivado={ocupado}
+              onPress={() => borrar(examen)}
+            />
+          )}
         </View>
       }
     >
@@ -152,7 +173,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
           {...campo('hasta')}
         />
         <Fila etiqueta="Expediente" keyboardType="number-pad" {...campo('expediente')} />
-        <Fila etiqueta="Observaciones" placeholder="Opcional" ultima {...campo('observaciones')} />
+        <Fila etiqueta="Observaciones" placeholder="Opcional" multiline ultima {...campo('observaciones')} />
       </FormaTarjeta>
       <Nota>Con hora, sale en la agenda del profesor que lo acompaña. Sin «Hasta», dura lo de tu autoescuela.</Nota>
       {(tienePista(alumno.permiso) || escrito.prueba !== 'circulacion') && (
@@ -182,13 +203,13 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen }: P
 }
 
 /** Answers why the training could not be ended, or null. */
-async function ofrecerFinal({ id, nombre }: AlumnoLocal): Promise<string | null> {
+async function ofrecerFinal(alumno: AlumnoLocal): Promise<string | null> {
   const seguro = await confirmar(
-    `¡Apto! ¿Finalizar la formación de ${nombre}?`,
-    'Pasa a aprobados y deja de contar como alumno en curso. Se puede reabrir.',
+    `¡Apto! ¿Finalizar la formación de ${alumno.nombre}?`,
+    `Pasa a aprobados y deja de contar como alumno en curso.${await quedanLibres(alumno.id)} Se puede reabrir.`,
     { ok: 'Finalizar', cancelar: 'Ahora no' },
   );
-  return seguro ? finalizarFormacion(id, 'apto') : null;
+  return seguro ? finalizarFormacion(alumno, 'apto') : null;
 }
 
 function Nota({ children }: { children: string }) {

@@ -27,11 +27,12 @@ type Props = {
   /** First name of the student. */
   nombre: string;
   onCerrar: () => void;
-  onGuardado: () => void;
+  /** The student's calls are not what they were. */
+  recargar: () => void;
 };
 
 /** The teacher who was at the exam tells how it went. */
-export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
+export function HojaResultado({ examen, nombre, onCerrar, recargar }: Props) {
   const [ocupado, ocupar] = useOcupado();
   return (
     <Hoja visible={examen !== null} onCerrar={onCerrar} ocupada={ocupado}>
@@ -41,24 +42,16 @@ export function HojaResultado({ examen, nombre, onCerrar, onGuardado }: Props) {
             titulo={`¿Cómo le ha ido a ${nombre}?`}
             sub={`Examen práctico del ${diaNumerico(examen.fecha)}`}
           />
-          <Formulario
-            id={examen.id}
-            ocupado={ocupado}
-            ocupar={ocupar}
-            onGuardado={() => {
-              onCerrar();
-              onGuardado();
-            }}
-          />
+          <Formulario id={examen.id} ocupado={ocupado} ocupar={ocupar} onGuardado={onCerrar} recargar={recargar} />
         </>
       )}
     </Hoja>
   );
 }
 
-type PropsFormulario = { id: string; ocupado: boolean; ocupar: Ocupar; onGuardado: () => void };
+type PropsFormulario = { id: string; ocupado: boolean; ocupar: Ocupar; onGuardado: () => void; recargar: () => void };
 
-function Formulario({ id, ocupado, ocupar, onGuardado }: PropsFormulario) {
+function Formulario({ id, ocupado, ocupar, onGuardado, recargar }: PropsFormulario) {
   const [resultado, elegir] = useState<Resultado | null>(null);
   const [observaciones, ponerObservaciones] = useState('');
 
@@ -66,6 +59,7 @@ function Formulario({ id, ocupado, ocupar, onGuardado }: PropsFormulario) {
     ocupar(async () => {
       if (!resultado) return;
       const fallo = await ponerResultadoExamen(id, resultado, observaciones);
+      recargar(); // also after a refusal: somebody else has changed the call
       if (fallo !== null) return toast(fallo, 'error');
       toast(`${OPCIONES[resultado].texto}: resultado guardado`);
       onGuardado();

@@ -28,7 +28,7 @@ function Formulario({ alumno }: { alumno: AlumnoLocal }) {
   const impedimento = deBaja ? 'De baja: sus datos se ven, pero ya no se cambian.' : loQueFalta(datos);
 
   function guardar() {
-    repo.actualizarAlumno(alumno.id, cambiosDe(alumno, datos));
+    repo.actualizarAlumno(alumno.id, cambiosDe(alumno, datos), alumno);
     toast('Cambios guardados');
     volver();
   }
