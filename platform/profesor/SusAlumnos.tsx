@@ -8,6 +8,7 @@ import { FilaPersona } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
 import { alBorrarAlumno } from '@/records/borrado';
 import { nombreCompleto } from '@/records/estado';
+import { quedanLibres } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { Chapa } from '@/ui/etiquetas/Chapa';
 import { iniciales } from '@/ui/texto/nombres';
@@ -40,13 +41,14 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
     if (i === 0) router.push({ pathname: '/plataforma/autoescuelas/alumno/[id]', params: { id } });
     if (i === 1) mudar(alumno);
     if (i !== 2) return;
+    const clases = await quedanLibres(id);
     const fuera = await despedir({
       que: 'alumno',
       id,
       nombre,
       practicas,
-      alEliminar: practicas ? '' : await alBorrarAlumno(id),
-      alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). ${seConservan(practicas)} No se puede deshacer.`,
+      alEliminar: practicas ? '' : `${await alBorrarAlumno(id)}${clases}`,
+      alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). ${seConservan(practicas)}${clases} No se puede deshacer.`,
     });
     if (fuera) await releer();
   }

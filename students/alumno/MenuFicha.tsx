@@ -11,6 +11,7 @@ import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { alBorrarAlumno } from '@/records/borrado';
 import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
+import { quedanLibres } from '@/records/partida';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoOpciones } from '@/ui/iconos';
@@ -61,9 +62,11 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
     });
 
   async function darDeBaja() {
-    const queda = practicas ? conservadas(practicas) : await ocupar(() => alBorrarAlumno(id));
+    const queda = await ocupar(() =>
+      Promise.all([practicas ? conservadas(practicas) : alBorrarAlumno(id), quedanLibres(id)]),
+    );
     if (!queda) return;
-    const seguro = await confirmar(`¿Dar de baja a ${nombreCompleto(alumno)}?`, queda, {
+    const seguro = await confirmar(`¿Dar de baja a ${nombreCompleto(alumno)}?`, queda.join(''), {
       ok: 'Dar de baja',
       destructivo: true,
     });
