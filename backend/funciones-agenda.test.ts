@@ -320,7 +320,7 @@ describe('a student who books', () => {
     await e.sql(`update perfiles set autoescuela_id = '${PUENTE}' where id = '${PERSONAS.marcos}'`);
     await e.sql(`update alumnos set fecha_fin = now(), resultado_final = 'apto'`);
     expect(await huecos(e)).toEqual([]);
-    expect(await e.llamar('diego', 'reservar_clase', { p_franja: FRANJA })).toBe(NO_LIBRE);
+    expect(await e.llamar('diego', 'reservar_clase', { p_franja: FRANJA })).toMatch(/^Has terminado la formación/);
   });
 
   prueba('takes one start; the next one finds it gone', async (e) => {

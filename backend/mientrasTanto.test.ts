@@ -1,13 +1,14 @@
 // Somebody has a form open, a colleague changes the same thing meanwhile, and only then the form is saved. Each area has a
 // table of its cases.
 import { afterAll, expect, test } from 'vitest';
+import { AGENDA } from './mientrasTanto/agenda';
 import { app } from './mientrasTanto/caso';
 import { REGISTROS } from './mientrasTanto/registros';
 
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
 afterAll(() => app.cerrar());
 
-test.each([...REGISTROS])('$que', async ({ quien, abrir, colega, mientras, lee, hay, queda }) => {
+test.each([...REGISTROS, ...AGENDA])('$que', async ({ quien, abrir, colega, mientras, lee, hay, queda }) => {
   await app.entrar(quien);
   olvidarPerfil();
   await miPerfil();

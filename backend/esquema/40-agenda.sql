@@ -534,7 +534,9 @@ begin
     union select f.profesor_id from franjas f join jsonb_populate_recordset(null::franjas, p_filas) using (id)));
   for fila in select * from jsonb_populate_recordset(null::franjas, p_filas) loop
     select * into antes from franjas where id = fila.id for update;
-    perform privado.exigir(antes.id is null or antes.autoescuela_id = p_ae);
+    if antes.autoescuela_id <> p_ae then -- its teacher has taken it along to another school
+      raise exception 'agenda_cambiada';
+    end if;
     nueva := antes.id is null or (antes.alumno_id is null and fila.alumno_id is not null);
     select * into igual from franjas
     where (autoescuela_id, profesor_id, inicio, fin) = (p_ae, fila.profesor_id, fila.inicio, fila.fin)
@@ -598,28 +600,28 @@ begin
   if f.id is null then
     return;
   end if;
-  perform privado.exigir(f.autoescuela_id = any (privado.dirijo()), 'Solo la dirección borra clases de la agenda.');
   perform privado.exigir_version(f, p_version);
+  perform privado.exigir(f.autoescuela_id = any (privado.dirijo()), 'Solo la dirección borra clases de la agenda.');
   delete from franjas where id = f.id;
 end $$;
 
 /* "no_vino", "anulada", or null to take the mark back, unless somebody else has got the hour. Teachers mark their own
-   classes whatever the switches say. `p_alumno` is whom they mean: the class may have changed hands. */
+   classes whatever the switches say. `p_alumno` is whom they saw in a class of theirs: it may have changed hands. */
 create function marcar_clase(p_franja uuid, p_estado text, p_nota text default null, p_alumno uuid default null)
 returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   clase franjas := privado.tomar_franja(p_franja);
+  mia constant boolean := clase.autoescuela_id = any (privado.dirijo())
+    or (clase.profesor_id = privado.yo() and clase.autoescuela_id = privado.mi_escuela());
 begin
   if clase.id is null then
     raise exception 'Esa clase ya no está en la agenda.';
   end if;
-  perform privado.exigir(
-    clase.autoescuela_id = any (privado.dirijo())
-    or (clase.profesor_id = privado.yo() and clase.autoescuela_id = privado.mi_escuela()));
-  if coalesce(clase.alumno_id <> p_alumno, p_alumno is not null) then
+  if p_alumno is not null and (clase.alumno_id is distinct from p_alumno or mia is not true) then
     raise exception 'agenda_cambiada';
   end if;
+  perform privado.exigir(mia);
   if clase.alumno_id is null then
     raise exception 'Ese hueco no tiene alumno.';
   end if;

@@ -352,8 +352,13 @@ create trigger solo_autor before update or delete on rutas
   for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esa ruta la guardó otro profesor.');
 
+create trigger de_antes before update or delete on rutas
+  for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.mis_escuelas()))
+  execute function privado.negar('Esa ruta es de la autoescuela en la que estabas: allí se queda.');
+
+-- Its author sees it also from elsewhere, to hear why it can't be changed.
 create policy escuela on rutas to authenticated
-  using (autoescuela_id = any ((select privado.mis_escuelas())::uuid[]))
+  using (autoescuela_id = any ((select privado.mis_escuelas())::uuid[]) or profesor_id = (select privado.yo()))
   with check (profesor_id = (select privado.yo()));
 create policy alta on rutas as restrictive for insert to authenticated
   with check (autoescuela_id = (select privado.mi_escuela()));

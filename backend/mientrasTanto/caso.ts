@@ -1,6 +1,5 @@
 import { abrirApp } from '@/backend/pruebasApp';
 import { type Cliente } from '@/core/base';
-import { type Respuesta } from '@/core/peticiones';
 
 export const app = await abrirApp();
 
@@ -12,7 +11,7 @@ export type Caso = {
   abrir: () => Promise<() => Promise<string | null>>;
   colega: string;
   /** With the colleague's own rights. */
-  mientras: (colega: Cliente) => PromiseLike<Omit<Respuesta, 'data'>>;
+  mientras: (colega: Cliente) => PromiseLike<{ error: unknown }>;
   lee: string | null;
   /** What stands afterwards. */
   hay: string;

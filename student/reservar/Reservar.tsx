@@ -26,7 +26,7 @@ import { DatosClase } from './DatosClase';
 import { HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
 import { reglasDe, textoReglas, textoReservada } from './reglas';
-import { anadirAlCalendario, esElMismo, misHuecos, reservadaAntes, reservar } from './reservas';
+import { anadirAlCalendario, esElMismo, loReservado, misHuecos, reservadaAntes, reservar } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
 export function Reservar() {
@@ -104,9 +104,10 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       recargar();
       alReservar();
       if (sinRespuesta(fallo)) return avisar('Sin respuesta', fallo);
+      const reservada = fallo === null ? await loReservado(hueco) : null;
       preguntar(null);
       if (fallo !== null) return avisar('No se ha podido reservar', fallo);
-      ensenar(hueco);
+      ensenar(reservada);
       elegir(null);
     });
 
