@@ -209,6 +209,44 @@ describe('exams and papers', () => {
     }
   });
 
+  prueba('an exam that has been held keeps who went along, whoever goes', async (e) => {
+    const irse = (quien: string) => `update perfiles set autoescuela_id = '${DELICIAS}' where id = '${quien}'`;
+    const cambiar = (a: string | null) => `update alumnos set profesor_id = ${a && `'${a}'`} where id = '${DIEGO}'`;
+    for (const [dias, hora, con, pasa, queda] of [
+      [-1, null, marcos, irse(marcos), 'Marcos'],
+      [0, '00:00', marcos, irse(marcos), 'Marcos'],
+      [1, '00:00', marcos, irse(marcos), 'su profesor'],
+      [-1, null, marcos, `delete from perfiles where id = '${marcos}'`, 'nadie'],
+      [1, null, marcos, `delete from perfiles where id = '${marcos}'`, 'su profesor'],
+      [-1, null, null, cambiar(marcos), 'Laura'],
+      [1, null, null, cambiar(marcos), 'su profesor'],
+      [-1, null, null, `${cambiar(null)}; ${cambiar(marcos)}`, 'Laura'],
+    ] as const) {
+      await e.sql('savepoint caso');
+      await e.sql(
+        `insert into examenes (autoescuela_id, alumno_id, fecha, hora, profesor_id)
+         values ('${PUENTE}', '${DIEGO}', privado.hoy() + $1::integer, $2, $3)`,
+        [dias, hora, con],
+      );
+      for (const paso of pasa.split('; ')) await e.sql(paso);
+      const [fila] = await e.sql(`
+        select coalesce(p.nombre, case when sin_profesor then 'nadie' else 'su profesor' end) as con
+        from examenes left join perfiles p on p.id = profesor_id`);
+      expect(fila?.con, `${dias} ${hora} ${con}: ${pasa}`).toBe(queda);
+      await e.sql('rollback to savepoint caso');
+    }
+    // Failed without a teacher, it is not the next one's.
+    await e.sql(cambiar(null));
+    await e.sql(
+      `insert into examenes (autoescuela_id, alumno_id, fecha, resultado) values ($1, $2, privado.hoy(), 'no_apto')`,
+      [PUENTE, DIEGO],
+    );
+    await e.sql(cambiar(marcos));
+    expect(await e.sql('select profesor_id, sin_profesor from examenes')).toEqual([
+      { profesor_id: null, sin_profesor: 't' },
+    ]);
+  });
+
   prueba("a teacher's DNI: its letter is checked, only the office and the record sheet see it", async (e) => {
     const MAL = 'El DNI/NIE no es válido: revisa los números y la letra.';
     for (const [quien, dni, respuesta, queda] of [

@@ -182,6 +182,7 @@ export interface Tablas {
     resultado: 'pendiente' | 'apto' | 'no_apto' | 'no_presentado' | 'aplazado';
     expediente: number;
     profesor_id: string | null;
+    sin_profesor: boolean;
     observaciones: string | null;
     prueba: 'circulacion' | 'destreza';
     actualizado_en: string;

@@ -26,9 +26,11 @@ export const NOMBRE_EXAMEN = {
 
 /**
  * `fecha`: 2025-03-05. `hora`: begins with hours and minutes; without it nobody knows yet when on that day.
- * `profesor_id`: who goes along.
+ * `profesor_id`: who goes along; null is the student's own teacher.
  */
-export type Examen = Readonly<Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id' | 'actualizado_en'>>;
+export type Examen = Readonly<
+  Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id' | 'actualizado_en' | 'sin_profesor'>
+>;
 
 export type UltimoExamen = Pick<Examen, 'fecha' | 'resultado'>;
 type Convocatoria = Pick<Examen, 'fecha' | 'resultado' | 'expediente'>;

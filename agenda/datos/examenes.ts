@@ -20,7 +20,7 @@ export async function examenesEntre(escuela: string, desde: string, hasta: strin
         .range(de, a),
     );
   const [respuesta, { examen: minutos }] = await Promise.all([
-    leer(() => supabase.from('examenes').select(`hora,hora_fin,${COLUMNAS}` as const)),
+    leer(() => supabase.from('examenes').select(`hora,hora_fin,sin_profesor,${COLUMNAS}` as const)),
     leerAjustesAgenda(escuela),
   ]);
   // An older server knows no hours. After any other failure they would only seem to be missing.

@@ -11,6 +11,8 @@ export type ExamenDeAgenda = Pick<
 > &
   Readonly<{
     alumno_id: string;
+    /** The student had no teacher when it was held. */
+    sin_profesor?: boolean;
     /** The student's name. */
     nombre: string;
     /** The student's own teacher. */
@@ -21,7 +23,7 @@ export type ExamenDeAgenda = Pick<
 
 type Hora = string | null | undefined;
 type ConHora = Readonly<{ fecha: string; hora?: Hora; hora_fin?: Hora }>;
-type ConProfesor = Readonly<{ alumno_id: string; profesor_id: string | null }>;
+type ConProfesor = Readonly<{ alumno_id: string; profesor_id: string | null; sin_profesor?: boolean }>;
 type ProfesorDelAlumno = (alumno: string) => string | null | undefined;
 
 export const MINUTOS_EXAMEN = 30;
@@ -55,8 +57,10 @@ export function finExamen({ fecha, hora, hora_fin }: ConHora, minutos = MINUTOS_
 }
 
 /** Who goes along; while nobody is set, the student's own teacher. */
-export const profesorDelExamen = ({ profesor_id, alumno_id }: ConProfesor, suyo: ProfesorDelAlumno): string | null =>
-  profesor_id ?? suyo(alumno_id) ?? null;
+export const profesorDelExamen = (
+  { profesor_id, alumno_id, sin_profesor }: ConProfesor,
+  suyo: ProfesorDelAlumno,
+): string | null => profesor_id ?? (sin_profesor ? null : (suyo(alumno_id) ?? null));
 
 export function textoExamen({ prueba, resultado }: Pick<Examen, 'prueba' | 'resultado'>): string {
   const examen = NOMBRE_EXAMEN[prueba].agenda;

@@ -97,8 +97,8 @@ begin
   end if;
   delete from franjas
   where profesor_id = new.id and autoescuela_id = old.autoescuela_id and alumno_id is null and fin > now();
-  update examenes set profesor_id = null
-  where profesor_id = new.id and autoescuela_id = old.autoescuela_id and resultado = 'pendiente';
+  update examenes e set profesor_id = null
+  where profesor_id = new.id and autoescuela_id = old.autoescuela_id and privado.por_venir(e);
   select count(*) into quedan from privado.por_dar where profesor_id = new.id and autoescuela_id = old.autoescuela_id;
   if quedan > 0 then
     insert into avisos_direccion (autoescuela_id, quien_sale, texto)
@@ -275,12 +275,16 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 comment on function profesores_de is 'May be null: nombre_pila, apellidos, nickname, email_contacto, dni, debe_cambiar_clave';
 
--- Everybody who teaches or has taught in a school. Its agenda still has classes of those who left.
+-- Everybody who teaches or has taught in a school, or went along to an exam that it has taken over with the student. Its
+-- agenda still has classes of those who left.
 create function nombres_profesores(p_ae uuid) returns table (id uuid, nombre text)
 language sql stable security definer set search_path = public, pg_temp as $$
   select p.id, (privado.quien_era(p)).nombre
   from perfiles p
-  where p.id in (select perfil_id from privado.pasos where autoescuela_id = p_ae) and p_ae = any (privado.veo())
+  where p_ae = any (privado.veo()) and p.id in (
+    select perfil_id from privado.pasos where autoescuela_id = p_ae
+    union select profesor_id from examenes where autoescuela_id = p_ae
+  )
 $$;
 
 

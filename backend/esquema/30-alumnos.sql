@@ -200,13 +200,15 @@ create trigger seguir after insert on alumnos
   for each row when (current_user = 'authenticated' and new.estado = 'activo')
   execute function privado.seguir_al_profesor();
 
--- An exam that names nobody counts for the student's teacher: once decided, for the one of that time. He may be about to
--- be deleted.
+-- An exam that names nobody counts for the student's teacher: once held, for the one of that time. He may be about to be
+-- deleted.
 create function privado.fijar_examenes() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  suyo constant uuid := (select id from perfiles where id = old.profesor_id);
 begin
-  update examenes set profesor_id = (select id from perfiles where id = old.profesor_id)
-  where alumno_id = old.id and profesor_id is null and resultado <> 'pendiente';
+  update examenes e set profesor_id = suyo, sin_profesor = suyo is null
+  where alumno_id = old.id and profesor_id is null and not sin_profesor and not privado.por_venir(e);
   return null;
 end $$;
 create trigger examenes after update on alumnos

@@ -11,7 +11,8 @@ create table examenes (
   resultado text not null default 'pendiente'
     check (resultado in ('pendiente', 'apto', 'no_apto', 'no_presentado', 'aplazado')),
   expediente integer not null default 1 check (expediente >= 1),
-  profesor_id uuid references perfiles on delete set null, -- who goes along
+  profesor_id uuid references perfiles on delete set null, -- who goes along; null = the student's own teacher
+  sin_profesor boolean not null default false, -- there was none when it was held, and who comes later is not it
   observaciones escrito,
   prueba text not null default 'circulacion' check (prueba in ('circulacion', 'destreza')),
   actualizado_en timestamptz not null -- the version that a result and a deletion name
@@ -38,6 +39,24 @@ create table clases_pagadas (
   unique (alumno_id, intento)
 );
 create index on clases_pagadas (creado_por);
+
+-- Only these forget their companion. One without an hour lasts until midnight.
+create function privado.por_venir(e examenes) returns boolean
+language sql stable as $$
+  select e.resultado = 'pendiente'
+    and coalesce((e.fecha + privado.hora(e.hora)) at time zone 'Europe/Madrid', privado.medianoche(e.fecha + 1)) > now()
+$$;
+
+-- Its companion is deleted.
+create function privado.perder_companero() returns trigger
+language plpgsql as $$
+begin
+  new.sin_profesor := not privado.por_venir(new);
+  return new;
+end $$;
+create trigger sin_companero before update on examenes
+  for each row when (current_user <> 'authenticated' and old.profesor_id is not null and new.profesor_id is null)
+  execute function privado.perder_companero();
 
 create function privado.conservar_examen() returns trigger
 language plpgsql as $$

@@ -56,10 +56,17 @@ export const AGENDA: Caso[] = [
     que: 'a free hour that a head changes, whose teacher has taken it along to another school',
     quien: 'carmen.vidal',
     async abrir() {
-      const { id, profesor_id, actualizado_en } = await franja(DE_NURIA, ID.nuria, null);
+      const { id, actualizado_en } = await franja(DE_NURIA, ID.nuria, null);
       const inicio = Date.parse('2031-05-01T10:00Z');
       return () =>
-        guardarClase(puente, { id, profesor_id, actualizado_en, alumno_id: null, inicio, fin: inicio + 3_600_000 });
+        guardarClase(puente, {
+          id,
+          profesor_id: ID.nuria,
+          actualizado_en,
+          alumno_id: null,
+          inicio,
+          fin: inicio + 3_600_000,
+        });
     },
     colega: 'ana.bosch',
     mientras: (ana) =>

@@ -43,7 +43,7 @@ export async function cargarRendimiento(
     todas((primera, ultima) =>
       supabase
         .from('examenes')
-        .select('id,alumno_id,fecha,resultado,profesor_id')
+        .select('id,alumno_id,fecha,resultado,profesor_id,sin_profesor')
         .eq('autoescuela_id', aid)
         .order('id')
         .range(primera, ultima),

@@ -58,6 +58,7 @@ test('what counts for whom', () => {
       examen('dos', '2026-02-11', 'aplazado'),
       examen('dos', '2026-02-12', 'apto', 'b'),
       examen('nadie', '2026-02-12', 'apto'),
+      { ...examen('uno', '2026-02-13', 'apto'), sin_profesor: true },
     ],
     profesorDe: new Map([['uno', 'a']]),
     ajustes: { por: 'practica', minutos: 45 },

@@ -1,4 +1,5 @@
 // How each teacher of a school did in a period.
+import { profesorDelExamen } from '@/agenda/modelo/examenes';
 import { type Tablas } from '@/core/esquema';
 import { inicioMes, partes, enEspana } from '@/core/fechas';
 import { enOrden } from '@/core/texto';
@@ -17,7 +18,9 @@ export function rangoPeriodo(periodo: PeriodoRendimiento, ahora: number): [desde
 
 type Practica = PracticaContada &
   Readonly<{ profesor_id: string | null; alumno_id: string; metros: number | null; firmada: boolean }>;
-type Examen = Readonly<Pick<Tablas['examenes'], 'alumno_id' | 'fecha' | 'resultado' | 'profesor_id'>>;
+type Examen = Readonly<
+  Pick<Tablas['examenes'], 'alumno_id' | 'fecha' | 'resultado' | 'profesor_id'> & { sin_profesor?: boolean }
+>;
 
 export type DatosRendimiento = Readonly<{
   profesores: readonly Profesor[];
@@ -83,8 +86,9 @@ export function calcularRendimiento(datos: DatosRendimiento): RendimientoProfeso
     const antes = primero.get(alumno_id);
     if (!antes || fecha < antes) primero.set(alumno_id, fecha);
   }
-  for (const { alumno_id, fecha, resultado, profesor_id } of decididos) {
-    const quien = profesor_id ?? profesorDe.get(alumno_id);
+  for (const examen of decididos) {
+    const { alumno_id, fecha, resultado } = examen;
+    const quien = profesorDelExamen(examen, (alumno) => profesorDe.get(alumno));
     if (!quien || fecha < desde || fecha >= hasta) continue;
     const suya = de(quien);
     suya.examenes++;

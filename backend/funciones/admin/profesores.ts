@@ -143,7 +143,9 @@ async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profeso
   );
   // Without a companion of the old school it is the student's teacher who goes along.
   await sql(
-    `update examenes e set autoescuela_id = $2, profesor_id = null from alumnos a
+    `update examenes e
+     set autoescuela_id = $2, profesor_id = case when not privado.por_venir(e) then e.profesor_id end
+     from alumnos a
      where a.id = e.alumno_id and a.profesor_id = $1 and a.autoescuela_id = $2 and e.autoescuela_id <> $2
        and e.resultado = 'pendiente'`,
     [profesor, destino],
