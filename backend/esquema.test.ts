@@ -178,6 +178,11 @@ it.each<[Persona, string, string]>([
     `insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha) values ('${PUENTE}', '${OLGA}', 1, now())`,
     '42501 Ese alumno no es de tu autoescuela.',
   ],
+  [
+    'carmen',
+    `insert into examenes (autoescuela_id, alumno_id, fecha, profesor_id) values ('${PUENTE}', '${EVA}', now(), '${ivan}')`,
+    'P0001 Ese profesor no es de tu autoescuela.',
+  ],
   // Not sent yet, or still needed.
   [
     'carmen',

@@ -11,6 +11,9 @@ export const loCambiado = <T extends object>(visto: T, escrito: Partial<T>): Par
     Object.entries(escrito).filter(([campo, valor]) => valor !== visto[campo as keyof T]),
   ) as Partial<T>;
 
+/** The same, when the student is at another school by now, or was deleted. */
+export const SIN_ALUMNO = 'Este alumno ya no está en la autoescuela.';
+
 /**
  * What to say of a change that found no row as it was seen. `fila` reads how it stands now, `ido` is said when there is
  * none. With `querido` on it the change is done: only the answer to an earlier try got lost.

@@ -45,9 +45,11 @@ test('the head writes down, changes and deletes a call', async () => {
   expect(await examenes.guardarExamen(puente, diego, conHora, visto)).toBeNull();
   const cambiado = await leer();
   expect(cambiado).toMatchObject({ ...guardado, hora: '09:30', hora_fin: '10:00' });
-  expect(await examenes.borrarExamen(cambiado)).toBeNull();
-  expect(await examenes.borrarExamen(cambiado)).toBeNull(); // gone is gone
-  expect(await examenes.guardarExamen(puente, diego, conHora, visto)).toBe('Esta convocatoria ya no existe.');
+  expect(await examenes.borrarExamen(diego, cambiado)).toBeNull();
+  expect(await examenes.borrarExamen(diego, cambiado)).toBeNull(); // gone is gone
+  expect(await examenes.guardarExamen(puente, diego, conHora, visto)).toBe(
+    'Esta convocatoria ya no está en tu autoescuela.',
+  );
 });
 
 test('the card and the student’s home speak of the same call', async () => {

@@ -3,7 +3,7 @@ import { type Tablas } from '@/core/esquema';
 import { ymdES } from '@/core/fechas';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { loCambiado, trasNoHallar } from '@/core/visto';
+import { loCambiado, SIN_ALUMNO, trasNoHallar } from '@/core/visto';
 import { type Examen, porFecha, type ResultadoExamen, type UltimoExamen } from './convocatorias';
 
 /**
@@ -65,7 +65,7 @@ export async function guardarExamen(
     const respuesta = await (decide ? cambio.eq('actualizado_en', visto.actualizado_en) : cambio).select('id');
     if (respuesta.error || respuesta.data.length) return falloDe(respuesta, SIN_COBERTURA);
   }
-  return trasNoHallar(leer(id), 'Esta convocatoria ya no existe.', cambios);
+  return trasNoHallar(leer(id), 'Esta convocatoria ya no está en tu autoescuela.', cambios);
 }
 
 export async function ponerResultadoExamen(
@@ -83,8 +83,8 @@ export async function ponerResultadoExamen(
   );
 }
 
-/** Only as it was seen. One that is gone already is no failure. */
-export async function borrarExamen({ id, actualizado_en }: ExamenPuesto): Promise<string | null> {
+/** Only as it was seen. One that is gone already is no failure, unless it went along with its student. */
+export async function borrarExamen(alumnoId: string, { id, actualizado_en }: ExamenPuesto): Promise<string | null> {
   const respuesta = await supabase
     .from('examenes')
     .delete()
@@ -92,5 +92,6 @@ export async function borrarExamen({ id, actualizado_en }: ExamenPuesto): Promis
     .eq('actualizado_en', actualizado_en)
     .select('id');
   if (respuesta.error || respuesta.data.length) return falloDe(respuesta, SIN_COBERTURA);
-  return trasNoHallar(leer(id), null);
+  const alumno = supabase.from('alumnos').select('id').eq('id', alumnoId);
+  return (await trasNoHallar(leer(id), null)) ?? trasNoHallar(alumno, SIN_ALUMNO, {});
 }

@@ -4,7 +4,7 @@ import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { type AlumnoLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
-import { trasNoHallar } from '@/core/visto';
+import { SIN_ALUMNO, trasNoHallar } from '@/core/visto';
 import { ymd } from '@/ui/texto/formato';
 
 type ResultadoFinal = 'apto' | 'abandono';
@@ -40,8 +40,7 @@ async function decidir(
   void bajarCambios(); // also after a refusal, which comes from what this phone hasn't heard of
   if (respuesta.error) return falloDe(respuesta, SIN_COBERTURA);
   const [alumno] = respuesta.data;
-  if (!alumno)
-    return trasNoHallar(tabla.select(DECISION).eq('id', id), 'Este alumno ya no está en la autoescuela.', decision);
+  if (!alumno) return trasNoHallar(tabla.select(DECISION).eq('id', id), SIN_ALUMNO, decision);
   // The server takes nobody back who was dropped for good.
   return alumno.estado === decision.estado ? null : SIN_VUELTA;
 }

@@ -298,11 +298,15 @@ language sql stable as $$
 $$;
 
 -- Teachers change their own agenda, heads any of their schools.
+create function privado.es_mia(escuela uuid, profesor uuid) returns boolean
+language sql stable as $$
+  select coalesce(escuela = any (privado.dirijo()) or (profesor = privado.yo() and escuela = privado.mi_escuela()), false)
+$$;
+
 create function privado.exigir_agenda(escuela uuid, profesor uuid, que text) returns void
 language plpgsql as $$
 begin
-  perform privado.exigir(
-    escuela = any (privado.dirijo()) or (profesor = privado.yo() and escuela = privado.mi_escuela()));
+  perform privado.exigir(privado.es_mia(escuela, profesor));
   perform privado.exigir(privado.puede(escuela, que), case que
     when 'huecos' then 'Tu autoescuela no deja que los profesores cambien su agenda desde la app.'
     else 'Tu autoescuela no deja que los profesores pongan alumnos desde la app.'
@@ -369,8 +373,8 @@ declare
   f franjas := privado.tomar_franja(p_franja);
 begin
   if f.id is not null then
-    -- A head has given it to a colleague since the caller's phone read it.
-    if f.profesor_id <> privado.yo() and f.autoescuela_id <> all (privado.dirijo()) and f.actualizado_en <> p_version then
+    -- Whoever names a version has seen it as his own: it has changed hands since, or he the school.
+    if p_version is not null and not privado.es_mia(f.autoescuela_id, f.profesor_id) then
       raise exception 'agenda_cambiada';
     end if;
     perform privado.exigir_agenda(f.autoescuela_id, f.profesor_id, que);
@@ -612,13 +616,12 @@ returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   clase franjas := privado.tomar_franja(p_franja);
-  mia constant boolean := clase.autoescuela_id = any (privado.dirijo())
-    or (clase.profesor_id = privado.yo() and clase.autoescuela_id = privado.mi_escuela());
+  mia constant boolean := privado.es_mia(clase.autoescuela_id, clase.profesor_id);
 begin
   if clase.id is null then
     raise exception 'Esa clase ya no está en la agenda.';
   end if;
-  if p_alumno is not null and (clase.alumno_id is distinct from p_alumno or mia is not true) then
+  if p_alumno is not null and (clase.alumno_id is distinct from p_alumno or not mia) then
     raise exception 'agenda_cambiada';
   end if;
   perform privado.exigir(mia);

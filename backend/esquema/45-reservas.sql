@@ -117,12 +117,12 @@ begin
     return;
   end if;
 
+  if privado.en_formacion(yo) is not true then
+    raise exception 'Has terminado la formación: ya no tienes clases que reservar.';
+  end if;
   select e.ajustes into ajustes from autoescuelas e where id = yo.autoescuela_id;
   if not privado.modulo(ajustes, 'reservas') then
     raise exception 'Tu autoescuela no tiene activadas las reservas.';
-  end if;
-  if privado.en_formacion(yo) is not true then
-    raise exception 'Has terminado la formación: ya no tienes clases que reservar.';
   end if;
   select * into r from privado.reglas(ajustes);
 

@@ -68,6 +68,19 @@ end $$;
 create trigger conservar before update on examenes
   for each row when (current_user = 'authenticated') execute function privado.conservar_examen();
 
+-- A form may still offer who has left. What was there already may stay. (In an insert `old` is null.)
+create function privado.comprobar_companero() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if new.profesor_id is distinct from old.profesor_id then
+    perform privado.exigir_profesor(coalesce(old.autoescuela_id, new.autoescuela_id), new.profesor_id);
+  end if;
+  return new;
+end $$;
+create trigger companero before insert or update on examenes
+  for each row when (current_user = 'authenticated' and new.profesor_id is not null)
+  execute function privado.comprobar_companero();
+
 create trigger solo_direccion before delete on examenes
   for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))
   execute function privado.negar('Solo la dirección borra exámenes.');

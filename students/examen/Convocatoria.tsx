@@ -31,7 +31,7 @@ export function Convocatoria() {
       {!alumno ? (
         <BuscarAlumnoAqui />
       ) : examenes ? (
-        <Vacio texto="Esta convocatoria ya no existe." />
+        <Vacio texto="Esta convocatoria ya no está en tu autoescuela." />
       ) : (
         // Without the other calls, neither the file nor the warnings of this one could be told.
         <SinDatos fallo={fallo} recargar={recargar} texto="Sin conexión: los exámenes se ven con cobertura." />

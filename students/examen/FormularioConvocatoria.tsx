@@ -114,7 +114,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
   async function borrar(puesto: ExamenPuesto) {
     if (!(await confirmar('¿Borrar esta convocatoria?', '', { ok: 'Borrar', destructivo: true }))) return;
     await ocupar(async () => {
-      const error = await borrarExamen(puesto);
+      const error = await borrarExamen(alumno.id, puesto);
       if (error !== null) return rechazar(error);
       toast('Convocatoria borrada');
       volver();
