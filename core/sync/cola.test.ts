@@ -7,6 +7,16 @@ test.each<[que: string, cambios: Partial<CambioCola>[], queda: Partial<OpCola>]>
   ['two fields', [{ campos: ['dni'] }, { campos: ['email', 'dni'] }], { campos: ['dni', 'email'] }],
   ['a full update covers what comes after', [{ campos: ['dni'] }, {}, { campos: ['notas'] }], {}],
   ['a new student remembers what changed since', [alta, { campos: ['dni'] }], { alta: true, campos: ['dni'] }],
+  [
+    'the remarks as they were before the first change of them',
+    [{ campos: ['dni'] }, { campos: ['notas'], notasVistas: 'A' }, { campos: ['notas'], notasVistas: 'A\nB' }],
+    { campos: ['dni', 'notas'], notasVistas: 'A' },
+  ],
+  [
+    'nobody knows them of a change that an older app has queued',
+    [{ campos: ['notas'] }, { campos: ['notas'], notasVistas: 'A\nB' }],
+    { campos: ['notas'] },
+  ],
   ['a deletion covers all', [alta, { op: 'delete' }], { op: 'delete' }],
   ['a change covers a deletion', [{ op: 'delete' }, { campos: ['dni'] }], { campos: ['dni'] }],
 ])('one entry for a student: %s', (_, cambios, queda) => {

@@ -41,7 +41,8 @@ export function sumar(previa: OpCola | undefined, cambio: CambioCola, ahora: num
   if (op === 'delete') return nueva;
   const pendiente = previa?.op === 'upsert' ? previa : undefined;
   const todos = !cambio.campos || (pendiente && !pendiente.campos);
-  const notasVistas = pendiente?.notasVistas ?? cambio.notasVistas;
+  // Of several changes the first one knows what was there. One that an older app has queued doesn't say.
+  const { notasVistas } = !pendiente || pendiente.campos?.includes('notas') === false ? cambio : pendiente;
   return {
     ...nueva,
     ...(notasVistas !== undefined && { notasVistas }),
