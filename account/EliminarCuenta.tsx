@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useCarga } from '@/core/carga';
 import { useOcupado } from '@/core/ocupado';
 import { perfilCargado } from '@/core/perfil';
-import { clasesQueDeja, quedanClases } from '@/records/partida';
+import { clasesQueDeja, quedanAlumnos, quedanClases } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { IcoCerrar } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
@@ -16,13 +16,17 @@ import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { CajaIcono, FilaAjuste } from './FilaAjuste';
 import { eliminarMiCuenta } from './sesion';
 
+const DE_ALUMNO =
+  'Tus clases se conservan bloqueadas el tiempo que exige la ley (DGT) y nadie las podrá ver en la app.';
+const DE_PROFESOR = 'Las clases que has dado se conservan: van en las fichas de tus alumnos.';
+
 /** `bloqueo`: why it can't be done now. */
 export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
   const [abierto, abrir] = useState(false);
   const [eliminando, ocupar] = useOcupado();
   const cerrar = () => abrir(false);
-  const yo = perfilCargado()?.id;
-  const { datos: deja } = useCarga(async () => (abierto && yo ? clasesQueDeja(yo) : null), [abierto, yo]);
+  const yo = perfilCargado();
+  const { datos: deja } = useCarga(async () => (abierto && yo ? clasesQueDeja(yo.id) : null), [abierto, yo?.id]);
 
   async function eliminar() {
     const seguro = await confirmar(
@@ -56,8 +60,8 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
       <Dialogo visible={abierto} onCerrar={cerrar} ocupada={eliminando}>
         <TituloVentana>Eliminar mi cuenta</TituloVentana>
         <Txt s={15} lh={21} c={C.dim2} centrado>
-          Se cerrará tu acceso y tu autoescuela recibirá el aviso. Tus clases se conservan bloqueadas el tiempo que
-          exige la ley (DGT) y nadie las podrá ver en la app.
+          Se cerrará tu acceso y tu autoescuela recibirá el aviso. {yo?.rol === 'alumno' ? DE_ALUMNO : DE_PROFESOR}
+          {deja && quedanAlumnos(deja, 'Tus')}
           {quedanClases(deja?.suyas, 'tuya')}
         </Txt>
         {!!bloqueo && (

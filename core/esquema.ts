@@ -336,6 +336,13 @@ export interface Procedimientos {
     sin_traza: boolean;
     autoescuela: string;
   }[];
+  alumnos_sin_profesor(con: { p_ae: string }): {
+    id: string;
+    nombre: string;
+    apellidos: string | null;
+    apto_examen: boolean;
+    practicas: number;
+  }[];
   anotar_alumno(con: { p_alumno: string; p_notas: string; p_en: string; p_vistas?: string }): undefined;
   anotar_uso(con: { p_donde: string; p_que: string }): undefined;
   borrar_franja(con: { p_franja: string; p_version: string }): undefined;
@@ -344,6 +351,7 @@ export interface Procedimientos {
     suyas: number;
     de_otros: number;
     con_otros: number;
+    alumnos: number;
   }[];
   crm_apuntar(con: {
     p_ae: string;

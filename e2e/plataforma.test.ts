@@ -64,3 +64,24 @@ test('a teacher who was found and deleted is gone from what was found', async ()
   await buscador.waitFor();
   await boton(/^Nuria Sanz/).waitFor({ state: 'detached' });
 });
+
+test('whose teacher has gone gets another one, who is a head where nobody else teaches', async () => {
+  const { sql } = velmora.backend;
+  const [escuela] = await sql(`select autoescuela_id as id from perfiles where nickname = 'carmen.vidal'`);
+  await sql(`update perfiles set autoescuela_id = null where autoescuela_id = $1 and rol = 'profesor'`, [escuela?.id]);
+  const pagina = await velmora.telefono(`/plataforma/autoescuelas/${escuela?.id}/profesores`);
+  await entrar(pagina, 'ana.bosch');
+  const boton = (name: string | RegExp) => pagina.getByRole('button', { name });
+  await pagina.getByText('Alumnos sin profesor').waitFor();
+  await boton(/^Diego Marín/).click();
+  await boton('Cambiar profesor').click();
+  await boton(/^Carmen Vidal/)
+    .last()
+    .click();
+  await pagina.getByText('Profesor cambiado').waitFor();
+  await boton(/^Diego Marín/).waitFor({ state: 'detached' });
+  const [diego] = await sql(
+    `select p.nickname from alumnos a join perfiles p on p.id = a.profesor_id where a.nombre = 'Diego'`,
+  );
+  expect(diego?.nickname).toBe('carmen.vidal');
+});

@@ -70,6 +70,16 @@ export const autoescuelas = crearMemoria<DatosAutoescuelaP | null>({
   },
 });
 
+/** Does somebody head another school too? Null: nobody knows. */
+export async function dirigeOtra(perfil: string, ae: string): Promise<boolean | null> {
+  const { data } = await supabase
+    .from('admin_autoescuelas')
+    .select('autoescuela:autoescuelas(estado)')
+    .eq('admin_id', perfil)
+    .neq('autoescuela_id', ae);
+  return data && data.some(({ autoescuela }) => autoescuela?.estado === 'activa');
+}
+
 /**
  * Switches a module. Somebody else may be switching another one: only what changes is sent, with what was stored and did
  * not fit together. Answers what went wrong, or null.
@@ -227,6 +237,16 @@ export const trabajos = crearMemoria<TrabajoDeProfesor>({
     const suyas = alumnos && (await contarPracticas(alumnos.map((alumno) => alumno.id)));
     if (!practicas || !suyas) return undefined;
     return { practicas, alumnos: alumnos.map((alumno) => ({ ...alumno, practicas: suyas.get(alumno.id) ?? 0 })) };
+  },
+});
+
+/** Students in training to whom nobody gives the classes, by school: their teacher has left, or teaches no more. */
+export const sinProfesor = crearMemoria<readonly AlumnoDeEscuela[]>({
+  pedir: async (p_ae) => {
+    const alumnos = await todas((desde, hasta) =>
+      supabase.rpc('alumnos_sin_profesor', { p_ae }).order('id').range(desde, hasta),
+    );
+    return alumnos?.map((alumno) => ({ ...alumno, estado: 'activo' }));
   },
 });
 

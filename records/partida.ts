@@ -4,6 +4,7 @@ import { iso } from '@/core/fechas';
 import { enPlazo } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { contar } from '@/ui/texto/frases';
+import { type OpcionesConfirmar } from '@/ui/ventanas/peticiones';
 
 export type ClasesQueDeja = Readonly<FilaDe<'clases_que_deja'>>;
 
@@ -17,6 +18,33 @@ const PACIENCIA = 3000;
 export async function clasesQueDeja(profesor: string): Promise<ClasesQueDeja | null> {
   const respuesta = await enPlazo(PACIENCIA, supabase.rpc('clases_que_deja', { p_profesor: profesor }).maybeSingle());
   return respuesta?.data ?? null;
+}
+
+/**
+ * For the end of a text: " Sus alumnos quedan sin profesor hasta que los reasignes." Without an answer there may be some.
+ * `hasta` is for the staff, who give them another teacher.
+ */
+export const quedanAlumnos = (
+  deja: ClasesQueDeja | null | undefined,
+  de: 'Sus' | 'Tus' = 'Sus',
+  hasta = 'la plataforma les dé otro',
+): string => (deja?.alumnos === 0 ? '' : ` ${de} alumnos quedan sin profesor hasta que ${hasta}.`);
+
+/** The question to a head who stops teaching. `ella`: her name, when it is the staff who decide it. */
+export function alDejarClases(
+  deja: ClasesQueDeja | null,
+  ella?: string,
+): [titulo: string, texto: string, boton: OpcionesConfirmar] {
+  const [su, s] = ella ? (['su', ''] as const) : (['tu', 's'] as const);
+  const otro = ella ? 'puedes darles otro' : 'la plataforma puede darles otro';
+  const alumnos = deja?.alumnos === 0 ? '' : ` Mientras tanto no tienen profesor: ${otro}.`;
+  return [
+    ella ? `¿${ella} deja de dar clases?` : '¿Dejas de dar clases?',
+    `Sigue${s} dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con ${su}s alumnos y ${su} agenda con ` +
+      `sus huecos libres, pero no se borra nada más: ${su}s alumnos siguen a ${su} nombre y puede${s} volver a activarlo ` +
+      `cuando quiera${s}.${alumnos}${quedanClases(deja?.suyas, `${su}ya`)}`,
+    { ok: 'Dejar de dar clases' },
+  ];
 }
 
 /** For the end of a text: " Quedan 2 clases suyas en la agenda, para otro profesor." */

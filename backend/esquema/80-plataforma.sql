@@ -145,21 +145,28 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 comment on function profesores_admin is 'May be null: ultima_practica, nickname, email_contacto';
 
-/* What a teacher who goes leaves in the agenda, for the question before it: classes of his (`suyas`), those of them that
-   stay though his students go along (`de_otros`), and the hours that these have with colleagues (`con_otros`), which are
-   then free. */
-create function clases_que_deja(p_profesor uuid) returns table (suyas integer, de_otros integer, con_otros integer)
+/* What a teacher who goes leaves, for the question before it: classes to come of his (`suyas`), those of them that stay
+   though his students go along (`de_otros`), the hours that these have with colleagues (`con_otros`), which are then free,
+   and how many students in training he has (`alumnos`). */
+create function clases_que_deja(p_profesor uuid)
+returns table (suyas integer, de_otros integer, con_otros integer, alumnos integer)
 language sql stable security definer set search_path = public, pg_temp as $$
+  with p as (
+    select id, autoescuela_id from perfiles
+    where id = p_profesor and (id = privado.yo() or autoescuela_id = any (privado.dirijo()) or privado.staff())
+  )
   select count(*) filter (where suya)::integer, count(*) filter (where suya and not va)::integer,
-    count(*) filter (where va and not suya)::integer
-  from perfiles p
+    count(*) filter (where va and not suya)::integer,
+    (
+      select count(*)::integer from alumnos a join p on (a.profesor_id, a.autoescuela_id) = (p.id, p.autoescuela_id)
+      where privado.en_formacion(a)
+    )
+  from p
   join privado.por_dar f on f.autoescuela_id = p.autoescuela_id
   join alumnos a on a.id = f.alumno_id
   cross join lateral (
     select f.profesor_id = p.id, a.profesor_id is not distinct from p.id and a.autoescuela_id = p.autoescuela_id
   ) c (suya, va)
-  where p.id = p_profesor
-    and (p.id = privado.yo() or p.autoescuela_id = any (privado.dirijo()) or privado.staff())
 $$;
 
 -- A class that lasted but covered no distance has lost its track; on the closed track that is normal.
@@ -195,6 +202,16 @@ comment on function cuenta_oficina is 'May be null: nickname, ultima_entrada';
 
 
 -- Staff of the platform -----------------------------------------------------------------------------------------------
+
+-- `practicas`: in every school, like those of a teacher's students.
+create function alumnos_sin_profesor(p_ae uuid)
+returns table (id uuid, nombre text, apellidos text, apto_examen boolean, practicas integer)
+language sql stable security definer set search_path = public, pg_temp as $$
+  select a.id, a.nombre, a.apellidos, a.apto_examen, (select count(*)::integer from sesiones where alumno_id = a.id)
+  from alumnos a
+  where a.autoescuela_id = p_ae and p_ae = any (privado.veo()) and privado.sin_profesor(a)
+$$;
+comment on function alumnos_sin_profesor is 'May be null: apellidos';
 
 -- Build numbers of the app: the newest, and the oldest that still gets in.
 create table privado.versiones (

@@ -3,10 +3,12 @@ import { useRouter } from 'expo-router';
 import { type LoteCredenciales, useAlDarCredenciales } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useCarga } from '@/core/carga';
+import { useFresco } from '@/core/foco';
 import { primerNombre } from '@/core/texto';
-import { autoescuelas, leerSinEntrar, type ProfesorDeEscuela } from '@/platform/datos';
+import { autoescuelas, leerSinEntrar, type ProfesorDeEscuela, sinProfesor } from '@/platform/datos';
 import { Papel } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
+import { SusAlumnos } from '@/platform/profesor/SusAlumnos';
 import { UltimasCredenciales } from '@/school/equipo/UltimasCredenciales';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { DibujoCredencial } from '@/ui/dibujos/DibujoCredencial';
@@ -14,6 +16,7 @@ import { ChipAviso } from '@/ui/etiquetas/Pastilla';
 import { IcoMas } from '@/ui/iconos';
 import { Sf } from '@/ui/Sf';
 import { Portada } from '@/ui/tarjetas/Portada';
+import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Linea } from '@/ui/texto/Linea';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -95,8 +98,20 @@ function Plantilla({ profesores }: { profesores: readonly ProfesorDeEscuela[] })
           sinEntrar.includes(id) && <Sf name="exclamationmark.triangle.fill" size={16} color={C.ambar} />
         }
       />
+      <SinProfesor profesores={profesores} />
       <UltimasCredenciales onVer={ensenar} />
       <HojaCredenciales titulo={lote?.titulo ?? ''} lista={lote?.lista ?? null} onCerrar={() => ensenar(null)} />
     </>
   );
+}
+
+/** The students whom no teacher's page has. */
+function SinProfesor({ profesores }: { profesores: readonly ProfesorDeEscuela[] }) {
+  const ae = useIdAE();
+  const { datos, fallo, recargar } = useFresco(sinProfesor, ae);
+  if (fallo && !datos)
+    return <SinDatos fallo recargar={recargar} texto="No se sabe si hay alumnos sin profesor. Revisa la conexión." />;
+  if (!datos?.length) return null;
+  const releer = () => sinProfesor.recargar(ae);
+  return <SusAlumnos titulo="Alumnos sin profesor" alumnos={datos} profesores={profesores} releer={releer} />;
 }

@@ -7,7 +7,7 @@ import { useFresco } from '@/core/foco';
 import { useOcupado } from '@/core/ocupado';
 import { autoescuelas, idTrabajo, type ProfesorDeEscuela, type TrabajoDeProfesor, trabajos } from '@/platform/datos';
 import { SinAE } from '@/platform/escuela/PantallaAE';
-import { clasesQueDeja, quedanClases } from '@/records/partida';
+import { clasesQueDeja, quedanAlumnos, quedanClases } from '@/records/partida';
 import { sigueViva } from '@/records/sesiones';
 import { NuevaClave } from '@/school/profesor/NuevaClave';
 import { Boton } from '@/ui/botones/Boton';
@@ -61,7 +61,13 @@ export function ProfesorPlataforma() {
           </Grupo>
           {p.estado !== 'baja' && <Acciones p={p} ae={ae} practicas={trabajo.datos?.practicas.length} />}
           {trabajo.datos ? (
-            <SusAlumnos ae={ae} pid={pid} alumnos={trabajo.datos.alumnos} profesores={datos.profesores} />
+            <SusAlumnos
+              titulo="Sus alumnos"
+              alumnos={trabajo.datos.alumnos}
+              pid={pid}
+              profesores={datos.profesores}
+              releer={() => trabajos.recargar(idTrabajo(ae, pid))}
+            />
           ) : (
             <SinDatos
               fallo={trabajo.fallo}
@@ -162,14 +168,15 @@ function Acciones({ p, ae, practicas }: PropsAcciones) {
   const [ocupado, ocupar] = useOcupado();
   const quitar = (cuantas: number) =>
     ocupar(async () => {
-      const clases = quedanClases((await clasesQueDeja(id))?.suyas);
+      const deja = await clasesQueDeja(id);
+      const alumnos = quedanAlumnos(deja, 'Sus', 'los reasignes');
       const fuera = await despedir({
         que: 'profesor',
         id,
         nombre,
         practicas: cuantas,
-        alEliminar: 'No ha dado prácticas; se borra por completo.',
-        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). ${seConservan(cuantas)} Lo que su móvil no haya enviado todavía se pierde. Sus alumnos quedan sin profesor hasta que los reasignes.${clases} No se puede deshacer.`,
+        alEliminar: `No ha dado prácticas; se borra por completo.${alumnos}`,
+        alDarDeBaja: `Pierde el acceso, pasa a ser un código y su nombre y DNI quedan bloqueados (van en las fichas de sus alumnos). ${seConservan(cuantas)} Lo que su móvil no haya enviado todavía se pierde.${alumnos}${quedanClases(deja?.suyas)} No se puede deshacer.`,
       });
       if (!fuera) return;
       void autoescuelas.recargar(ae); // for who has gone back to the list meanwhile

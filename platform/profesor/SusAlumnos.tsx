@@ -3,7 +3,7 @@ import { ScrollView } from 'react-native';
 import { useRouter } from 'expo-router';
 import { invocar } from '@/account/cuentas';
 import { useOcupado } from '@/core/ocupado';
-import { type AlumnoDeEscuela, idTrabajo, type ProfesorDeEscuela, trabajos } from '@/platform/datos';
+import { type AlumnoDeEscuela, type ProfesorDeEscuela } from '@/platform/datos';
 import { FilaPersona } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
 import { alBorrarAlumno } from '@/records/borrado';
@@ -11,6 +11,7 @@ import { nombreCompleto } from '@/records/estado';
 import { quedanLibres } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { Chapa } from '@/ui/etiquetas/Chapa';
+import { Vacio } from '@/ui/tarjetas/Vacio';
 import { iniciales } from '@/ui/texto/nombres';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
@@ -20,18 +21,21 @@ import { toast } from '@/ui/ventanas/toast';
 import { despedir, seConservan } from './despedir';
 
 type Props = {
-  ae: string;
-  pid: string;
+  titulo: string;
   alumnos: readonly AlumnoDeEscuela[];
+  /** Their teacher; none for those who have nobody. */
+  pid?: string;
+  /** Of the school. */
   profesores: readonly ProfesorDeEscuela[];
+  /** One of them has changed. */
+  releer: () => Promise<unknown>;
 };
 
-/** A teacher's students, and what the staff may do for each. */
-export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
+/** Students, and what the staff may do for each. */
+export function SusAlumnos({ titulo, alumnos, pid, profesores, releer }: Props) {
   const router = useRouter();
   const [mudando, mudar] = useState<AlumnoDeEscuela | null>(null);
   const [ocupado, ocupar] = useOcupado();
-  const releer = () => trabajos.recargar(idTrabajo(ae, pid));
 
   async function opciones(alumno: AlumnoDeEscuela) {
     const { id, estado, practicas } = alumno;
@@ -62,10 +66,13 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
       await releer();
     });
 
-  const candidatos = profesores.filter(({ estado, rol }) => estado !== 'baja' && rol === 'profesor');
+  // Heads get no students in this way while anybody else can take them.
+  const activos = profesores.filter(({ estado }) => estado !== 'baja');
+  const sinJefes = activos.filter(({ rol }) => rol === 'profesor');
+  const candidatos = sinJefes.some(({ id }) => id !== pid) ? sinJefes : activos;
   return (
     <>
-      <SeccionCon titulo="Sus alumnos" derecha={String(alumnos.length)} />
+      <SeccionCon titulo={titulo} derecha={String(alumnos.length)} />
       <ListaPersonas
         personas={alumnos.map((alumno) => ({
           ...alumno,
@@ -84,6 +91,7 @@ export function SusAlumnos({ ae, pid, alumnos, profesores }: Props) {
       <Hoja visible={mudando !== null} onCerrar={() => mudar(null)} ocupada={ocupado}>
         <CabeceraHoja titulo={`Profesor de ${mudando?.nombre ?? ''}`} sub="Elige quién lleva a este alumno." />
         <ScrollView style={{ flexGrow: 0, flexShrink: 1 }}>
+          {!candidatos.length && <Vacio texto="Nadie da clase en esta autoescuela." />}
           {candidatos.map(({ id, nombre }, i) => (
             <FilaPersona
               key={id}

@@ -5,7 +5,7 @@ import { useCarga } from '@/core/carga';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
-import { clasesQueDeja } from '@/records/partida';
+import { clasesQueDeja, quedanAlumnos } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { useVolver } from '@/ui/pantalla/volver';
 import { contar } from '@/ui/texto/frases';
@@ -91,7 +91,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
                   desactivado={espera}
                   onPress={() => void mover(false)}
                 />
-                <Consecuencia texto={enLaAgenda(deja?.suyas)} />
+                <Consecuencia texto={`${enLaAgenda(deja?.suyas)}${quedanAlumnos(deja)}`.trim()} />
               </>
             )}
             <Boton variante="texto" texto="Atrás" desactivado={ocupado} onPress={() => elegir(null)} />

@@ -2,7 +2,7 @@ import { corregirPerfil, type PerfilUsuario } from '@/core/perfil';
 import { falloDe, SIN_ACTUALIZAR } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { bajarCambios } from '@/core/sync/sync';
-import { clasesQueDeja, quedanClases } from '@/records/partida';
+import { alDejarClases, clasesQueDeja } from '@/records/partida';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
@@ -18,12 +18,7 @@ async function empezar(dirige: readonly string[]): Promise<void> {
 }
 
 async function dejar(yo: string): Promise<void> {
-  const clases = quedanClases((await clasesQueDeja(yo))?.suyas, 'tuya');
-  const seguro = await confirmar(
-    '¿Dejas de dar clases?',
-    `Sigues dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con tus alumnos y tu agenda con sus huecos libres, pero no se borra nada más: tus alumnos siguen a tu nombre y puedes volver a activarlo cuando quieras.${clases}`,
-    { ok: 'Dejar de dar clases' },
-  );
+  const seguro = await confirmar(...alDejarClases(await clasesQueDeja(yo)));
   if (seguro && (await guardar(null))) toast('Ya no das clases');
 }
 
