@@ -1,22 +1,27 @@
+import { useState } from 'react';
 import { useRouter } from 'expo-router';
-import { useAlDarCredenciales } from '@/account/credenciales';
+import { type LoteCredenciales, useAlDarCredenciales } from '@/account/credenciales';
 import { invocar } from '@/account/cuentas';
+import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useOcupado } from '@/core/ocupado';
-import { autoescuelas, type DatosAutoescuelaP, type PerfilVinculado } from '@/platform/datos';
+import { SIN_RESPUESTA } from '@/core/peticiones';
+import { autoescuelas, type DatosAutoescuelaP, dirigeOtra, type PerfilVinculado } from '@/platform/datos';
 import { FilaPersona, Papel } from '@/platform/personas/FilaPersona';
-import { clasesQueDeja } from '@/records/partida';
+import { alDejarClases, clasesQueDeja } from '@/records/partida';
+import { NUEVA_CLAVE, nuevaClave } from '@/school/profesor/clave';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoMas, IcoOpciones } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { Portada } from '@/ui/tarjetas/Portada';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { PantallaAE, useIdAE } from './PantallaAE';
+
+const SIN_AUTOESCUELA = 'Se queda sin autoescuela: no podrá usar la app hasta que dirija otra.';
 
 /** Who heads a school. */
 export function DireccionAE() {
@@ -41,6 +46,7 @@ export function DireccionAE() {
 
 function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
   const ae = useIdAE();
+  const [lote, ensenar] = useState<LoteCredenciales | null>(null);
   const [ocupado, ocupar] = useOcupado();
 
   async function hacer(cuerpo: { accion: string; perfil_id: string; autoescuela_id: string }, hecho: string) {
@@ -50,22 +56,26 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
     await autoescuelas.recargar(ae);
   }
 
-  async function opciones({ id: perfil_id, nombre: jefe, autoescuela_id: casa }: PerfilVinculado) {
+  async function opciones({ id: perfil_id, nombre: jefe, nickname: usuario, autoescuela_id: casa }: PerfilVinculado) {
     const enOtra = !!casa && casa !== ae;
     const clase = casa ? 'Deja de dar clase aquí' : 'También da clase aquí';
-    const textos = [...(enOtra ? [] : [clase]), 'Quitar de la dirección'];
-    const clases = (casa === ae && (await clasesQueDeja(perfil_id))?.suyas) || 0;
-    const agenda = `Tiene ${contar(clases, 'clase')} en la agenda, para otro profesor si deja de dar clase aquí.`;
-    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : clases ? agenda : undefined;
-    const i = await elegir(jefe, textos, { mensaje, destructiva: textos.length - 1 });
-    if (i === null) return;
-    if (i < textos.length - 1) {
+    const textos = [...(enOtra ? [] : [clase]), NUEVA_CLAVE, 'Quitar de la dirección'];
+    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : undefined;
+    const elegida = textos[(await elegir(jefe, textos, { mensaje, destructiva: textos.length - 1 })) ?? -1];
+    if (elegida === clase) {
+      if (casa && !(await confirmar(...alDejarClases(await clasesQueDeja(perfil_id), jefe)))) return;
       const cuerpo = { accion: 'casa_admin', perfil_id, autoescuela_id: casa ? '' : ae };
-      return hacer(cuerpo, casa ? 'Ya no da clase aquí' : 'Ahora también da clase');
+      await hacer(cuerpo, casa ? 'Ya no da clase aquí' : 'Ahora también da clase');
+    } else if (elegida === NUEVA_CLAVE) {
+      ensenar(await nuevaClave({ id: perfil_id, nombre: jefe, usuario }));
+    } else if (elegida) {
+      const otras = casa ? true : await dirigeOtra(perfil_id, ae);
+      if (otras === null) return toast(SIN_RESPUESTA, 'error');
+      const pregunta = `¿Quitar a ${jefe} de la dirección de ${nombre}?`;
+      const queda = otras ? 'Su cuenta sigue existiendo.' : SIN_AUTOESCUELA;
+      if (!(await confirmar(pregunta, queda, { ok: 'Quitar', destructivo: true }))) return;
+      await hacer({ accion: 'desvincular_admin', perfil_id, autoescuela_id: ae }, 'Quitado de la dirección');
     }
-    const pregunta = `¿Quitar a ${jefe} de la dirección de ${nombre}?`;
-    if (!(await confirmar(pregunta, 'Su cuenta sigue existiendo.', { ok: 'Quitar', destructivo: true }))) return;
-    await hacer({ accion: 'desvincular_admin', perfil_id, autoescuela_id: ae }, 'Quitado de la dirección');
   }
 
   const n = direccion.length;
@@ -109,6 +119,7 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
           </Txt>
         </>
       )}
+      <HojaCredenciales titulo={lote?.titulo ?? ''} lista={lote?.lista ?? null} onCerrar={() => ensenar(null)} />
     </>
   );
 }
