@@ -26,7 +26,7 @@ import { Hoja } from '@/ui/ventanas/Hoja';
 import { elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { AGENDA_ESCUELA_CAMBIADA, guardarClase, HORA_OCUPADA, type OpcionesClase } from './datos';
-import { desdeFranja, type FormularioClase, leerClase, minutosSupuestos } from './formulario';
+import { desdeFranja, type FormularioClase, leerClase, minutosSupuestos, notaSupuesta } from './formulario';
 
 const SIN_ALUMNO = 'Hueco libre (sin alumno)';
 const SIN_COCHE = 'Sin coche';
@@ -108,7 +108,11 @@ function Formulario({
     escribir((antes) => ({ ...antes, ...cambios }));
     ponerFallo(null);
   };
-  const forma = { ...escrito, minutos: escrito.minutos ?? minutosSupuestos(escrito.alumno, franja, ops.defecto) };
+  const forma = {
+    ...escrito,
+    minutos: escrito.minutos ?? minutosSupuestos(escrito.alumno, franja, ops.defecto),
+    nota: escrito.nota ?? notaSupuesta(escrito.alumno, franja),
+  };
   const campo = (clave: 'fecha' | 'hora' | 'minutos' | 'nota') => ({
     value: forma[clave],
     onChangeText: (texto: string) => cambiar({ [clave]: texto }),

@@ -34,8 +34,8 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
 
   async function borrar(f: Franja) {
     const mensaje = f.alumno_id
-      ? `La clase de ${nombreDe(f.alumno_id)} desaparece. Si no se dio, mejor «Anular la clase»: queda constancia.`
-      : '';
+      ? `La clase de ${nombreDe(f.alumno_id)} desaparece, y si la hora estaba abierta se puede volver a reservar. Si no se dio, mejor «Anular la clase»: queda constancia.`
+      : `Las horas de ${horasES(f)} salen de la agenda.`;
     const seguro = await confirmar(`¿${borrarlo(f)}?`, mensaje, { ok: 'Borrar', destructivo: true });
     if (seguro) await hacer(f, borrarClase(f), `${f.alumno_id ? 'Borrada' : 'Borrado'} de la agenda`);
   }

@@ -8,7 +8,7 @@ const app = await abrirApp();
 const { filasDia, resumenDia } = await import('@/agenda/modelo/jornada');
 const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, guardarClase, HORA_OCUPADA } =
   await import('./datos');
-const { desdeFranja, leerClase, minutosSupuestos } = await import('./formulario');
+const { desdeFranja, leerClase, minutosSupuestos, notaSupuesta } = await import('./formulario');
 const { cuentaGrupo, gruposDelDia, textoResumen } = await import('./grupos');
 const { nombresProfesores } = await import('@/records/profesores');
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
@@ -88,7 +88,7 @@ test('a student takes a usual class of a free morning, and the rest stays free; 
   if (!hueco) return expect.fail();
   const escrito = { ...desdeFranja(hueco, DIA, OPS), alumno: diego };
   expect([null, diego].map((alumno) => minutosSupuestos(alumno, hueco, 45))).toEqual(['180', '45']);
-  const clase = leerClase({ ...escrito, hora: '10:00', minutos: '45' }, hueco);
+  const clase = leerClase({ ...escrito, hora: '10:00', minutos: '45', nota: '' }, hueco);
   if (typeof clase === 'string') return expect.fail(clase);
   for (const respuesta of [null, null]) expect(await guardarClase(puente, clase)).toBe(respuesta);
   const horas = async () => (await leer()).franjas.map((f) => `${horasES(f)} ${f.alumno_id ? 'clase' : 'libre'}`);
@@ -98,6 +98,21 @@ test('a student takes a usual class of a free morning, and the rest stays free; 
   expect(await guardarClase(puente, otra)).toBe(HORA_OCUPADA);
   expect(await guardarClase(puente, otra, true)).toBeNull();
   expect(await horas()).toHaveLength(4);
+});
+
+test('what was noted for a student does not pass to the next, unless somebody writes it', async () => {
+  const clase = { id: crypto.randomUUID(), profesor_id: ID.laura, inicio: en(9), fin: en(10), alumno_id: diego };
+  const suya = async () => (await leer()).franjas[0] ?? expect.fail();
+  const cambiar = async (cambios: { alumno_id: string | null; nota?: string }) => {
+    expect(await guardarClase(puente, { ...clase, ...(await suya()), ...cambios })).toBeNull();
+    return [(await suya()).nota, notaSupuesta(marta, await suya())];
+  };
+  expect(await guardarClase(puente, { ...clase, nota: 'Recoger en su casa' })).toBeNull();
+  expect(await cambiar({ alumno_id: diego })).toEqual(['Recoger en su casa', '']);
+  expect(await cambiar({ alumno_id: marta })).toEqual([null, '']); // an older app sends it along
+  expect(await cambiar({ alumno_id: diego, nota: 'Túnel' })).toEqual(['Túnel', '']);
+  expect(await cambiar({ alumno_id: null })).toEqual([null, '']);
+  expect(await cambiar({ alumno_id: null, nota: 'Coche rojo' })).toEqual(['Coche rojo', 'Coche rojo']);
 });
 
 const OPS = { profesores: [{ id: ID.laura, nombre: 'Laura' }] };
@@ -114,6 +129,7 @@ test.each([
   [{ fecha: '31/02/2026', hora: '' }, /^La fecha/],
   [{ profesor: '', fecha: '' }, /^Elige el profesor/],
 ])('a class written as %o', (cambios, esperado) => {
-  const leida = leerClase({ ...desdeFranja(undefined, DIA, OPS), hora: '930', minutos: '45', ...cambios }, { id: '' });
+  const escrito = { ...desdeFranja(undefined, DIA, OPS), hora: '930', minutos: '45', nota: '', ...cambios };
+  const leida = leerClase(escrito, { id: '' });
   expect(typeof leida === 'string' ? leida : horasES(leida)).toMatch(esperado);
 });

@@ -14,7 +14,8 @@ export type FormularioClase = Readonly<{
   hora: string;
   /** Null: nobody has said how long it is. */
   minutos: string | null;
-  nota: string;
+  /** Null: nobody has written one. */
+  nota: string | null;
 }>;
 
 /** `dia`: the one that the screen shows. */
@@ -29,7 +30,7 @@ export const desdeFranja = (
   fecha: fechaATexto(ymdES(franja?.inicio ?? dia)),
   hora: franja ? horaES(franja.inicio) : '',
   minutos: null,
-  nota: franja?.nota ?? '',
+  nota: null,
 });
 
 /** Until somebody says how long it is. A free slot stays whole until it gets a student, who takes a usual class of it. */
@@ -37,6 +38,10 @@ export function minutosSupuestos(alumno: string | null, franja: Franja | undefin
   const suyos = franja ? minutosDe(franja) : defecto;
   return String(alumno && !franja?.alumno_id ? Math.min(suyos, defecto) : suyos);
 }
+
+/** Until somebody writes one. What was noted for a student is nothing for the next. */
+export const notaSupuesta = (alumno: string | null, franja: Franja | undefined): string =>
+  (!franja?.alumno_id || franja.alumno_id === alumno ? franja?.nota : null) ?? '';
 
 const MAXIMO = 14 * 60;
 
@@ -47,7 +52,7 @@ function leerMinutos(escrito: string): number | null {
 
 /** The slot that it describes, or what is still wrong with it. `esta`: the one that it changes, or a new one's name. */
 export function leerClase(
-  escrito: FormularioClase & { minutos: string },
+  escrito: FormularioClase & { minutos: string; nota: string },
   esta: Pick<Franja, 'id' | 'actualizado_en'>,
 ): ClaseAGuardar | string {
   const fecha = leerFecha(escrito.fecha);

@@ -370,7 +370,7 @@ $$;
    notes are emptied, not deleted: that phones would not hear of. */
 create function privado.vaciar_alumno(p_alumno uuid) returns void
 language sql as $$
-  update franjas set nota = null where alumno_id = p_alumno; -- those to come are about to lose him
+  update franjas set nota = null where alumno_id = p_alumno; -- also of classes that he keeps
   select privado.olvidar_alumno(p_alumno);
   update sesiones
   set puntos = '[]', puntos_simple = '[]', nombre = null, habitos = null, vial = null, gps = null, pista = null,
