@@ -139,6 +139,45 @@ describe('a teacher and the own agenda', () => {
     expect(await e.agenda()).toEqual(['0–180 libre *', '60–105 Diego']);
   });
 
+  for (const [que, franja_id, desde, hasta, queda] of [
+    ['begun late, from the card', null, -80, -20, [null, 'no_vino']],
+    ['begun from the slot, long after it', FRANJA, 10, 55, [null, 'no_vino']],
+    ['of the slot after it', null, -48, -5, ['no_vino', null]],
+    ['that ended at once', null, -90, -76, ['no_vino', 'no_vino']],
+  ] as const)
+    prueba(`whoever gives a class ${que} takes its own "no vino" back`, async (e) => {
+      await e.franja(FRANJA, -90, -45, DIEGO);
+      await e.franja(OTRA, -45, 0, DIEGO);
+      await e.sql(`update franjas set estado = 'no_vino'`);
+      const dar = (laDe: string | null, fin: number | null) =>
+        e.sql(
+          `insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio, fin, franja_id)
+           values ($1, '${PUENTE}', '${DIEGO}', '${PERSONAS.laura}', $2, $3, $4)
+           on conflict (id) do update set fin = excluded.fin`,
+          [id(71), e.en(desde), fin && e.en(fin), laDe],
+        );
+      const marcas = async () =>
+        (await e.sql('select estado from franjas order by inicio')).map((f) => f.estado ?? null);
+      await dar(franja_id, null);
+      expect(await marcas()).toEqual(['no_vino', 'no_vino']);
+      await dar(franja_id, hasta);
+      expect(await marcas()).toEqual(queda);
+    });
+
+  prueba('a phone whose session has ended brings its class in, and the mark stays', async (e) => {
+    await e.franja(FRANJA, -60, 0, DIEGO);
+    await e.sql(`update franjas set estado = 'no_vino'`);
+    await e.sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify({ session_id: id(99) })]);
+    await e.sql(
+      `insert into sesiones (autoescuela_id, alumno_id, profesor_id, inicio, fin)
+       values ('${PUENTE}', '${DIEGO}', '${PERSONAS.laura}', $1, $2)`,
+      [e.en(-60), e.en(0)],
+    );
+    expect(await e.sql('select f.estado from sesiones s join franjas f using (alumno_id)')).toEqual([
+      { estado: 'no_vino' },
+    ]);
+  });
+
   prueba('who has left the school gets no student, and no free time back', async (e) => {
     await e.franja(FRANJA, 60, 105, MARTA);
     await e.franja(OTRA, 0, 180);

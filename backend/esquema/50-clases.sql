@@ -156,6 +156,32 @@ end $$;
 create trigger franja after insert or update of franja_id on sesiones
   for each row when (current_user = 'authenticated') execute function privado.comprobar_franja();
 
+/* Who was marked as missing has come after all: whoever gives the class takes the mark back. One that was begun from the
+   student's card names no slot: it is the one in which most of it lies. Under 15 minutes nothing was taught. */
+create function privado.si_vino() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+declare
+  suya franjas;
+begin
+  if new.fin is distinct from old.fin and new.fin - new.inicio >= interval '15 minutes' then
+    select * into suya from franjas f
+    where alumno_id = new.alumno_id and estado is distinct from 'anulada'
+      and (id = new.franja_id or (new.franja_id is null and inicio < new.fin and fin > new.inicio))
+    order by profesor_id = new.profesor_id desc, least(fin, new.fin) - greatest(inicio, new.inicio) desc
+    limit 1;
+    if suya.estado = 'no_vino' then
+      begin
+        perform privado.tomar_agenda(suya.profesor_id);
+        update franjas set estado = null where id = suya.id;
+      exception when sqlstate 'PT401' then
+        null; -- an ended session brings the class in, and changes nothing that stands
+      end;
+    end if;
+  end if;
+  return null;
+end $$;
+create trigger vino after insert or update of fin on sesiones for each row execute function privado.si_vino();
+
 create trigger solo_profesor before delete on sesiones
   for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esta clase la dio otro profesor.');
