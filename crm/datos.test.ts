@@ -4,7 +4,7 @@ import { type Llamada } from './datos';
 
 const app = await abrirApp();
 const { PROPIO } = await import('@/core/memoria');
-const { apuntar, comercial, google, releer } = await import('./datos');
+const { apuntar, cerrarReunion, comercial, google, releer } = await import('./datos');
 afterAll(() => app.cerrar());
 
 const LLAMADA = { resultado: 'no_contesta', persona: '', nota: 'Buzón', proxima: null, reunion: null } as const;
@@ -46,4 +46,38 @@ test('who has been told of a calendar learns that it is gone', async () => {
   });
   expect(google.leer(PROPIO)).toBeNull();
   expect(await quedar()).toEqual(HECHA); // the sheet tells it from now on
+});
+
+test('who says no keeps no meeting to come, and another one takes its place, also in the calendar', async () => {
+  await app.entrar('ana.bosch');
+  await app.sql(`insert into privado.google (email) values ('ventas@example.com')`);
+  const reunion = (dias: number) =>
+    ({ empieza: Date.now() + dias * 86_400_000, minutos: 45, modo: 'meet', invitados: [] }) as const;
+  const id = await sinLlamar();
+  const estado = async () => [
+    (await releer(id))?.a.estado,
+    ...(
+      await app.sql(
+        'select estado, google_evento is null as fuera from crm_reuniones where autoescuela_id = $1 order by empieza',
+        [id],
+      )
+    ).map((una) => `${una.estado}${una.fuera === 't' ? '' : ', in the calendar'}`),
+  ];
+  const primera = llamada({ resultado: 'reunion', reunion: reunion(1) });
+  expect(await apuntar(id, primera)).toEqual(HECHA);
+  expect(await apuntar(id, llamada({ resultado: 'reunion', reunion: reunion(2) }))).toEqual(HECHA);
+  expect(await apuntar(id, primera)).toEqual(HECHA); // its answer had got lost
+  expect(await estado()).toEqual(['reunion', 'anulada', 'pendiente, in the calendar']);
+
+  await app.sql(
+    `insert into crm_reuniones (autoescuela_id, empieza, minutos, modo) values ($1, now() - interval '1 day', 45, 'meet')`,
+    [id],
+  );
+  expect(await apuntar(id, llamada({ resultado: 'no_llamar' }))).toEqual(HECHA);
+  expect(await estado()).toEqual(['no_llamar', 'pendiente', 'anulada', 'anulada']);
+  const [pasada] = await app.sql(`select id from crm_reuniones where autoescuela_id = $1 and estado = 'pendiente'`, [
+    id,
+  ]);
+  expect(await cerrarReunion({ id: pasada?.id ?? '' }, 'no_show')).toBeNull();
+  expect((await estado()).slice(0, 2)).toEqual(['no_llamar', 'no_show']);
 });

@@ -88,15 +88,25 @@ end $$;
 
 -- Calls and meetings --------------------------------------------------------------------------------------------------
 
--- A call to a prospect, and when to call again (null = not). `p_id` is the phone's own id for it: asked again, the call is
--- corrected, and the prospect stands as the latest call left it. Answers whether that took back the meeting that the call
--- had ended with.
+/* Is the prospect as this call left it? A later one counts, whoever asks for the earlier one again. Calls without an id come
+   from older apps, which ask once. */
+create function privado.es_la_ultima(p_ae uuid, llamada uuid) returns boolean
+language sql stable as $$
+  select not exists (
+    select from crm_acciones
+    where autoescuela_id = p_ae and resultado is not null
+      and hecho_en > (select hecho_en from crm_acciones where id = llamada)
+  )
+$$;
+
+/* A call to a prospect, and when to call again (null = not). `p_id` is the phone's own id for it: asked again, the call is
+   corrected. Who says no keeps no meeting. Answers whether the calendar may still have one that was called off. */
 create function crm_apuntar(
   p_ae uuid, p_tipo text, p_resultado text, p_nota text, p_proxima timestamptz, p_persona text, p_id uuid default null
 ) returns boolean
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  hecha timestamptz;
+  llamada uuid;
 begin
   perform privado.exigir(privado.staff());
   insert into crm_acciones as a (id, autoescuela_id, tipo, resultado, nota, persona, hecho_por)
@@ -105,22 +115,28 @@ begin
   on conflict (id) do update
     set resultado = excluded.resultado, nota = excluded.nota, persona = excluded.persona
     where a.autoescuela_id = p_ae and a.hecho_por = privado.yo()
-  returning hecho_en into hecha;
-  perform privado.exigir(hecha is not null);
-  update crm_autoescuelas set estado = coalesce(nullif(p_resultado, ''), estado), proxima = p_proxima
-  where id = p_ae and not exists (
-    select from crm_acciones where autoescuela_id = p_ae and hecho_en > hecha and resultado is not null);
+  returning id into llamada;
+  perform privado.exigir(llamada is not null);
   update crm_reuniones set estado = 'anulada' where id = p_id and p_resultado <> 'reunion';
-  return found;
+  if privado.es_la_ultima(p_ae, llamada) then
+    update crm_autoescuelas set estado = coalesce(nullif(p_resultado, ''), estado), proxima = p_proxima where id = p_ae;
+    update crm_reuniones set estado = 'anulada'
+    where autoescuela_id = p_ae and p_resultado in ('no', 'no_llamar') and estado = 'pendiente' and empieza > now();
+  end if;
+  return exists (
+    select from crm_reuniones
+    where autoescuela_id = p_ae and estado = 'anulada' and (id = p_id or google_evento is not null)
+  );
 end $$;
 
--- `p_id`: the id of the call that ended with it.
+-- `p_id`: the id of the call that ended with it. It takes the place of one that was to come.
 create function crm_reunion_crear(
   p_ae uuid, p_empieza timestamptz, p_minutos integer, p_modo text, p_invitados jsonb, p_persona text, p_nota text,
   p_id uuid default null
 ) returns crm_reuniones
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
+  vale constant boolean := privado.es_la_ultima(p_ae, p_id);
   reunion crm_reuniones;
 begin
   perform privado.exigir(privado.staff());
@@ -129,10 +145,12 @@ begin
     nullif(p_persona, ''), nullif(p_nota, ''), privado.yo())
   on conflict (id) do update
     set empieza = excluded.empieza, minutos = excluded.minutos, modo = excluded.modo, invitados = excluded.invitados,
-      persona = excluded.persona, nota = excluded.nota, estado = 'pendiente'
+      persona = excluded.persona, nota = excluded.nota, estado = case when vale then 'pendiente' else r.estado end
     where r.autoescuela_id = p_ae and r.creada_por = privado.yo()
   returning * into reunion;
   perform privado.exigir(reunion.id is not null);
+  update crm_reuniones set estado = 'anulada'
+  where autoescuela_id = p_ae and vale and id <> reunion.id and estado = 'pendiente' and empieza > now();
   return reunion;
 end $$;
 
@@ -151,7 +169,8 @@ begin
       raise exception 'Ya se había apuntado cómo fue esa reunión.';
     end if;
   elsif p_estado = 'no_show' then
-    update crm_autoescuelas set estado = 'no_show' where id = prospecto;
+    -- Who has answered since then is not to be called for another one.
+    update crm_autoescuelas set estado = 'no_show' where id = prospecto and estado not in ('si', 'no', 'no_llamar');
     insert into crm_acciones (autoescuela_id, tipo, resultado, hecho_por)
     values (prospecto, 'estado', 'no_show', privado.yo());
   end if;

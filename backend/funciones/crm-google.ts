@@ -5,20 +5,27 @@ import { pagina } from '@/backend/pagina';
 
 const acciones = atender({
   /**
-   * Puts the calendar right for a meeting that was made, changed or called off. The event takes its id from the meeting,
-   * without the dashes, which calendars refuse: asked twice, there is one. Answers it; null: no account is linked.
+   * Puts the calendar right for a meeting that was made, changed or called off, by its id or that of the call that did so,
+   * and takes out what else was called off with the same school. An event takes its id from the meeting, without the
+   * dashes, which calendars refuse: asked twice, there is one. Answers it; null: no account is linked.
    */
   async crear(llamada) {
     await soloPlataforma(llamada);
-    const [reunion] = await llamada.sql(
+    const id = comoId(Object(llamada.datos.reunion).id);
+    const reuniones = await llamada.sql(
       `update crm_reuniones
        set google_evento = case when estado <> 'anulada' then replace(id::text, '-', '') end,
          meet_url = case when estado <> 'anulada' and modo = 'meet' then 'https://meet.example.com/' || id end
-       where id = $1 and exists (select from privado.google where email is not null)
-       returning google_evento`,
-      [comoId(Object(llamada.datos.reunion).id)],
+       where exists (select from privado.google where email is not null) and (
+         id = $1 or estado = 'anulada' and google_evento is not null and autoescuela_id in (
+           select autoescuela_id from crm_reuniones where id = $1
+           union all select autoescuela_id from crm_acciones where id = $1
+         )
+       )
+       returning id, google_evento`,
+      [id],
     );
-    return { evento: reunion?.google_evento ?? null };
+    return { evento: reuniones.find((reunion) => reunion.id === id)?.google_evento ?? null };
   },
 
   async conectar(llamada) {
