@@ -14,14 +14,14 @@ import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
 import { CajaIcono, FilaAjuste } from './FilaAjuste';
-import { eliminarMiCuenta } from './sesion';
+import { eliminarMiCuenta, sePierden } from './sesion';
 
 const DE_ALUMNO =
   'Tus clases se conservan bloqueadas el tiempo que exige la ley (DGT) y nadie las podrá ver en la app.';
 const DE_PROFESOR = 'Las clases que has dado se conservan: van en las fichas de tus alumnos.';
 
-/** `bloqueo`: why it can't be done now. */
-export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
+/** `bloqueo`: why it can't be done now. `perdidos`: changes that the server will never take. */
+export function EliminarCuenta({ bloqueo, perdidos = 0 }: { bloqueo?: string; perdidos?: number }) {
   const [abierto, abrir] = useState(false);
   const [eliminando, ocupar] = useOcupado();
   const cerrar = () => abrir(false);
@@ -62,7 +62,7 @@ export function EliminarCuenta({ bloqueo }: { bloqueo?: string }) {
         <Txt s={15} lh={21} c={C.dim2} centrado>
           Se cerrará tu acceso y tu autoescuela recibirá el aviso. {yo?.rol === 'alumno' ? DE_ALUMNO : DE_PROFESOR}
           {deja && quedanAlumnos(deja, 'Tus')}
-          {quedanClases(deja?.suyas, 'tuya')}
+          {quedanClases(deja?.suyas, 'tuya')} {sePierden(perdidos)}
         </Txt>
         {!!bloqueo && (
           <Txt f="textoSemi" s={14} lh={20} c={AMBAR.texto} centrado>

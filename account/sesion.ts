@@ -103,14 +103,18 @@ async function despedirse(token: string) {
   await supabase.auth.admin.signOut(token, 'local');
 }
 
+/** What goes with this phone's copy, if anything. */
+export const sePierden = (pendientes: number): string =>
+  pendientes
+    ? `Hay ${contar(pendientes, 'cambio')} sin subir que se ${pendientes === 1 ? 'perderá' : 'perderán'}.`
+    : '';
+
 /** What every "Cerrar sesión" does: asks first, and says how many changes have not reached the server, else `aviso`. */
 export async function salir(
   aviso = 'Los datos locales de este dispositivo se limpian.',
   opciones?: OpcionesConfirmar,
 ): Promise<void> {
-  const n = cuantosPendientes();
-  const perdidos = `Hay ${contar(n, 'cambio')} sin subir que se ${n === 1 ? 'perderá' : 'perderán'}.`;
-  const seguro = await confirmar('¿Cerrar sesión?', n ? perdidos : aviso, {
+  const seguro = await confirmar('¿Cerrar sesión?', sePierden(cuantosPendientes()) || aviso, {
     ok: 'Cerrar sesión',
     destructivo: true,
     ...opciones,

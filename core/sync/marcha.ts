@@ -1,7 +1,7 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
 import { leerJSON, type Kv } from '@/core/kv';
 import { type Fallo, fraseDe } from '@/core/peticiones';
-import { type Cola } from './cola';
+import { type Cola, type OpCola } from './cola';
 
 export type EstadoSync = Readonly<{
   fase: 'reposo' | 'sincronizando' | 'error';
@@ -16,6 +16,7 @@ export type EstadoSync = Readonly<{
 
 /** Refusals after which a change counts as stuck. */
 export const ATASCO = 5;
+export const atascada = ({ intentos = 0 }: OpCola): boolean => intentos >= ATASCO;
 
 export type Marcha = {
   estado(): EstadoSync;
@@ -55,7 +56,7 @@ export function crearMarcha(kv: Kv, cola: Cola): Marcha {
   const escribir = (marca: Marca) => kv.escribir(MARCA, JSON.stringify(marca));
   const publicar = (cambios: Partial<EstadoSync>) => {
     const ops = cola.leer();
-    const atascadas = ops.filter((op) => (op.intentos ?? 0) >= ATASCO).length;
+    const atascadas = ops.filter(atascada).length;
     estado = { ...estado, ...cambios, pendientes: ops.length, atascadas };
     cambio.emitir(estado);
   };

@@ -1,6 +1,7 @@
 import { type SesionLocal } from '@/core/registros';
 import { type OpCola } from './cola';
 import { grabandose } from './fusion';
+import { atascada } from './marcha';
 
 /** What only this phone knows: the changes that wait, the own classes that nobody has ended, and whom they are about. */
 export function pendiente(cola: readonly OpCola[], sesiones: readonly SesionLocal[]) {
@@ -12,4 +13,19 @@ export function pendiente(cola: readonly OpCola[], sesiones: readonly SesionLoca
     clases: new Set(clases.map(({ id }) => id)),
     alumnos: new Set([...cola.map(({ id }) => id), ...clases.map(({ alumnoId }) => alumnoId)]),
   };
+}
+
+/** Changes that never get there: the server refuses them for good, or the class or student that they wait for. */
+export function sinRemedio(cola: readonly OpCola[], sesiones: readonly SesionLocal[]): readonly OpCola[] {
+  const rechazadas = new Set(cola.filter(atascada).map(({ tabla, id }) => tabla + id));
+  if (!rechazadas.size) return [];
+  return cola.filter(({ tabla, id }) => {
+    const sesion = tabla === 'alumnos' ? undefined : sesiones.find((una) => una.id === id);
+    const esperaClase = tabla === 'notas' && !sesion?.enServidor;
+    return (
+      rechazadas.has(tabla + id) ||
+      (esperaClase && rechazadas.has(`sesiones${id}`)) ||
+      (!!sesion && rechazadas.has(`alumnos${sesion.alumnoId}`))
+    );
+  });
 }

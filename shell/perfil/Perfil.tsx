@@ -14,11 +14,13 @@ import { useEmisor } from '@/core/emisor';
 import { useOcupado } from '@/core/ocupado';
 import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
 import { cola, useAlumnos } from '@/core/repo';
+import { cambiosPerdidos } from '@/core/sync/sync';
 import { enFormacion } from '@/records/estado';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
 import { IcoEstrella, IcoFeedback } from '@/ui/iconos';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Grupo } from '@/ui/tarjetas/Grupo';
+import { contar } from '@/ui/texto/frases';
 import { iniciales } from '@/ui/texto/nombres';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -90,8 +92,8 @@ function Papeles({ yo }: { yo: PerfilUsuario | null }) {
 
 function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
   const router = useRouter();
-  const pendientes = useEmisor(cola.cambio, () => cola.leer().length);
-  const cambios = pendientes === 1 ? '1 cambio' : `${pendientes} cambios`;
+  const perdidos = useEmisor(cola.cambio, () => cambiosPerdidos().length);
+  const porSubir = useEmisor(cola.cambio, () => cola.leer().length) - perdidos;
   return (
     <>
       <ConTitulo titulo="Cuenta">
@@ -126,10 +128,11 @@ function SeccionCuenta({ yo }: { yo: PerfilUsuario | null }) {
       </ConTitulo>
       <EliminarCuenta
         bloqueo={
-          pendientes
-            ? `Tienes ${cambios} sin subir: conéctate y espera a que se suban antes de eliminar tu cuenta.`
+          porSubir
+            ? `Tienes ${contar(porSubir, 'cambio')} sin subir: conéctate y espera a que se suban antes de eliminar tu cuenta.`
             : undefined
         }
+        perdidos={perdidos}
       />
     </>
   );

@@ -3,6 +3,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { type LoteCredenciales, useCredencialesRecientes } from '@/account/credenciales';
 import { HojaCredenciales } from '@/account/HojaCredenciales';
+import { sePierden } from '@/account/sesion';
 import { esDemo } from '@/core/demo';
 import { useModulos } from '@/core/modulos';
 import { useOcupado } from '@/core/ocupado';
@@ -21,7 +22,7 @@ import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { darAcceso } from './acceso';
-import { quitarAlumno } from './baja';
+import { cambiosPerdidosDe, quitarAlumno } from './baja';
 
 type Props = {
   alumno: AlumnoLocal;
@@ -66,13 +67,15 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
       Promise.all([practicas ? conservadas(practicas) : alBorrarAlumno(id), quedanLibres(id)]),
     );
     if (!queda) return;
-    const seguro = await confirmar(`¿Dar de baja a ${nombreCompleto(alumno)}?`, queda.join(''), {
+    const perdidos = cambiosPerdidosDe(id);
+    const texto = `${queda.join('')} ${sePierden(perdidos)}`;
+    const seguro = await confirmar(`¿Dar de baja a ${nombreCompleto(alumno)}?`, texto, {
       ok: 'Dar de baja',
       destructivo: true,
     });
     if (!seguro) return;
     await ocupar(async () => {
-      const fallo = await quitarAlumno(id);
+      const fallo = await quitarAlumno(id, perdidos);
       if (fallo) return toast(fallo, 'error');
       toast('Alumno dado de baja');
       router.dismissTo('/');
