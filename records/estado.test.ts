@@ -10,6 +10,7 @@ test.each([
   [{ fechaFin: 'x', resultadoFinal: 'abandono' }, 'cerrada', 'Finalizada', null],
   [{ fechaFin: 'x', aptoExamen: true }, 'hecho', 'Finalizada', 'Listo'],
   [{ estado: 'aprobado' }, 'hecho', 'Aprobado', 'Aprobado'],
+  [{ estado: 'baja' }, 'cerrada', 'De baja', 'De baja'],
 ])('%o stands at "%s", "%s"', (alumno, formacion, texto, tarjeta) => {
   expect(pasosEstado(alumno)).toMatchObject({ formacion, texto, listo: formacion === 'hecho' });
   expect(estadoTarjeta(alumno)).toBe(tarjeta);

@@ -15,22 +15,26 @@ export const aprobadoDe = ({ resultadoFinal, estado }: Final): boolean =>
 
 export const enFormacion = (alumno: Marcha): boolean => !alumno.fechaFin && !aprobadoDe(alumno);
 
+export const DE_BAJA = 'De baja';
+
 /** `formacion`: done with it, ended without having passed, or in the middle of it. */
 export type PasosEstado = { formacion: 'hecho' | 'cerrada' | 'ahora'; listo: boolean; texto: string };
 
 export function pasosEstado(alumno: Marcha): PasosEstado {
   const aprobado = aprobadoDe(alumno);
+  const deBaja = alumno.estado === 'baja';
   const listo = !!alumno.aptoExamen || aprobado;
   const enCurso = alumno.aptoExamen ? 'Listo para el examen' : 'En formación';
   return {
-    formacion: listo ? 'hecho' : alumno.fechaFin ? 'cerrada' : 'ahora',
+    formacion: listo ? 'hecho' : alumno.fechaFin || deBaja ? 'cerrada' : 'ahora',
     listo,
-    texto: aprobado ? 'Aprobado' : alumno.fechaFin ? 'Finalizada' : enCurso,
+    texto: deBaja ? DE_BAJA : aprobado ? 'Aprobado' : alumno.fechaFin ? 'Finalizada' : enCurso,
   };
 }
 
 /** What a student's card in a list says, if anything. */
-export function estadoTarjeta(alumno: Marcha): 'Aprobado' | 'Listo' | null {
+export function estadoTarjeta(alumno: Marcha): 'Aprobado' | 'Listo' | typeof DE_BAJA | null {
+  if (alumno.estado === 'baja') return DE_BAJA;
   if (aprobadoDe(alumno)) return 'Aprobado';
   return alumno.aptoExamen ? 'Listo' : null;
 }

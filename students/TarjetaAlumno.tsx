@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { clasePermiso } from '@/catalogue/permisos';
 import { textoClases } from '@/records/clases';
 import { contratadas } from '@/records/contadas';
-import { type AlumnoDeLista, estadoTarjeta, nombreCompleto } from '@/records/estado';
+import { type AlumnoDeLista, DE_BAJA, estadoTarjeta, nombreCompleto } from '@/records/estado';
 import { Avatar } from '@/ui/etiquetas/Avatar';
 import { Linea } from '@/ui/texto/Linea';
 import { iniciales } from '@/ui/texto/nombres';
@@ -27,6 +27,7 @@ export function TarjetaAlumno({ a, dadas, pagadas, onPress }: Props) {
   const total = contratadas(pagadas);
   const estado = estadoTarjeta(a);
   const aprobado = estado === 'Aprobado';
+  const deBaja = estado === DE_BAJA;
   const gastadas = total !== null && dadas >= total && !aprobado;
   const clases = total === null ? textoClases(dadas) : `${dadas} de ${textoClases(total)}`;
   const etiqueta = [nombreCompleto(a), `permiso ${clasePermiso(a.permiso)}`, estado?.toLowerCase(), clases];
@@ -35,7 +36,7 @@ export function TarjetaAlumno({ a, dadas, pagadas, onPress }: Props) {
       role="button"
       aria-label={etiqueta.filter(Boolean).join(', ')}
       onPress={onPress}
-      style={({ pressed }) => [e.tarjeta, aprobado && e.aprobada, pressed && { opacity: 0.85 }]}
+      style={({ pressed }) => [e.tarjeta, aprobado && e.aprobada, deBaja && e.deBaja, pressed && { opacity: 0.85 }]}
     >
       <View style={e.arriba}>
         <Avatar id={a.id} texto={iniciales(a.nombre, a.apellidos)} tam={40} />
@@ -53,8 +54,8 @@ export function TarjetaAlumno({ a, dadas, pagadas, onPress }: Props) {
         <Txt f="textoSemi" s={14} c={gastadas ? AMBAR.texto : total === null && !dadas ? C.dim : C.tinta}>
           {total === null && !dadas ? 'Sin clases' : clases}
         </Txt>
-        {estado === 'Listo' && (
-          <Txt f="textoSemi" s={14} c={VERDE} style={e.listo}>
+        {estado && !aprobado && (
+          <Txt f="textoSemi" s={14} c={deBaja ? C.dim : VERDE} style={e.listo}>
             {estado}
           </Txt>
         )}
@@ -87,6 +88,7 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
   },
   aprobada: { backgroundColor: 'rgba(62, 140, 99, 0.10)', borderWidth: 1.5, borderColor: C.ok },
+  deBaja: { opacity: 0.7 },
   arriba: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   nombre: { minHeight: 42 },
   cuenta: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 4 },

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
 import { useDemo } from '@/core/demo';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
-import { useAlumnos } from '@/core/repo';
+import { useAlumnos, useRepo } from '@/core/repo';
 import { useSync } from '@/core/sync/estado';
 import { primerNombre } from '@/core/texto';
 import { useAjustesClases } from '@/records/ajustes';
@@ -37,6 +37,7 @@ const SIN_FILTRO: FiltroTipos = new Set();
 export function Alumnos() {
   const router = useRouter();
   const alumnos = useAlumnos();
+  const todos = useRepo(({ alumnosPorId }) => alumnosPorId());
   const yo = usePerfil();
   const { muestras } = useDemo();
   const { fase, online } = useSync();
@@ -54,7 +55,13 @@ export function Alumnos() {
   }, [sincronizando]);
 
   const jefe = dirigeSuEscuela(yo);
-  const reparto = repartir(alumnos, { de: jefe ? 'todos' : yo?.id, consulta, tipos, demo: muestras?.alumnoDemo() });
+  const reparto = repartir(alumnos, {
+    de: jefe ? 'todos' : yo?.id,
+    consulta,
+    todos,
+    tipos,
+    demo: muestras?.alumnoDemo(),
+  });
   const clave = [consulta.trim().toLowerCase(), ...tipos].join(' ');
   const lista = useTandas(reparto.lista.length, clave);
   const aprobados = useTandas(reparto.aprobados.length, clave);

@@ -20,6 +20,12 @@ const ESCUELA = [
   alumno('Noa', '', { fechaFin: '2026-01-01', resultadoFinal: 'abandono' }),
   alumno('Pau', '', { fechaFin: '2026-01-01', resultadoFinal: 'apto', estado: 'aprobado' }),
 ];
+const FUERA = [
+  alumno('Zoa', 'Díaz', { estado: 'baja' }),
+  alumno('Carla', '', { estado: 'baja' }),
+  alumno('Alumno 4F09AC', '', { estado: 'baja' }),
+];
+const TODOS = new Map([...ESCUELA, ...FUERA].map((a) => [a.id, a]));
 const nombres = (alumnos: readonly AlumnoLocal[]) => alumnos.map(({ nombre }) => nombre).join(' ');
 
 describe('the list of students', () => {
@@ -28,10 +34,10 @@ describe('the list of students', () => {
     { que: 'a head has all', de: 'todos', lista: 'Ana Iván Lía', aprobados: 'Pau', activos: 3 },
     { que: 'nobody is known yet', de: undefined, lista: '', aprobados: '', activos: 0 },
     {
-      que: 'a search finds everybody, whatever their teacher and state',
+      que: 'a search finds everybody, whatever their teacher and state, but who was dropped for good',
       de: 'laura',
       consulta: ' a',
-      lista: 'Ana Iván Lía Noa Pau',
+      lista: 'Ana Iván Lía Noa Pau Carla Zoa',
       aprobados: '',
       activos: 2,
     },
@@ -44,7 +50,7 @@ describe('the list of students', () => {
       activos: 2,
     },
   ])('$que', ({ de, consulta = '', tipos = [], lista, aprobados, activos }) => {
-    const reparto = repartir(ESCUELA, { de, consulta, tipos: new Set(tipos) });
+    const reparto = repartir(ESCUELA, { de, consulta, todos: TODOS, tipos: new Set(tipos) });
     expect([nombres(reparto.lista), nombres(reparto.aprobados), reparto.activos]).toEqual([lista, aprobados, activos]);
   });
 

@@ -1,14 +1,17 @@
 // Which students the list shows, and what it says when there are none.
 import { type AlumnoLocal } from '@/core/registros';
+import { enOrden } from '@/core/texto';
 import { coincide } from '@/records/busqueda';
-import { aprobadoDe, enFormacion } from '@/records/estado';
+import { aprobadoDe, enFormacion, nombreCompleto } from '@/records/estado';
 import { type FiltroTipos, pasaFiltro } from '@/students/permisos';
 
 type Peticion = Readonly<{
   /** Whose students these are: a teacher's id, or everybody's. */
   de: string | 'todos' | undefined;
-  /** Looks through the whole school: other teachers' students too, and those who have finished. */
+  /** Looks through the whole school: other teachers' students too, those who have finished, and those who were dropped. */
   consulta: string;
+  /** Those who left too, for whom only a search looks. */
+  todos: ReadonlyMap<string, AlumnoLocal>;
   tipos: FiltroTipos;
   /** The guided tour's student, while it runs. */
   demo?: AlumnoLocal;
@@ -24,11 +27,11 @@ type Reparto = Readonly<{
   tieneAlumnos: boolean;
 }>;
 
-export function repartir(alumnos: readonly AlumnoLocal[], { de, consulta, tipos, demo }: Peticion): Reparto {
+export function repartir(alumnos: readonly AlumnoLocal[], { de, consulta, todos, tipos, demo }: Peticion): Reparto {
   const suyos = de === 'todos' ? alumnos : alumnos.filter(({ profesorId }) => de && profesorId === de);
   const activos = suyos.filter(enFormacion);
   const buscando = consulta.trim() !== '';
-  const hallados = buscando ? alumnos.filter((a) => coincide(a, consulta)) : demo ? [demo, ...activos] : activos;
+  const hallados = buscando ? buscar(alumnos, todos, consulta) : demo ? [demo, ...activos] : activos;
   const pasa = ({ permiso }: AlumnoLocal) => pasaFiltro(tipos, permiso);
   return {
     lista: hallados.filter(pasa),
@@ -37,6 +40,17 @@ export function repartir(alumnos: readonly AlumnoLocal[], { de, consulta, tipos,
     listos: activos.filter(({ aptoExamen }) => aptoExamen).length,
     tieneAlumnos: suyos.length > 0,
   };
+}
+
+/** What is left of the name of who was dropped for good. */
+const SIN_NOMBRE = /^Alumno [0-9A-F]{6}$/;
+
+/** Whoever was dropped comes last: it may have been a mistake. */
+function buscar(alumnos: readonly AlumnoLocal[], todos: Peticion['todos'], consulta: string): AlumnoLocal[] {
+  const fuera = [...todos.values()].filter(
+    (a) => a.estado === 'baja' && !SIN_NOMBRE.test(a.nombre) && coincide(a, consulta),
+  );
+  return [...alumnos.filter((a) => coincide(a, consulta)), ...enOrden(fuera, nombreCompleto)];
 }
 
 type Vacia = Readonly<{
