@@ -17,7 +17,7 @@ import { CajaIcono, FilaAjuste } from './FilaAjuste';
 import { eliminarMiCuenta, sePierden } from './sesion';
 
 const DE_ALUMNO =
-  'Tus clases se conservan bloqueadas el tiempo que exige la ley (DGT) y nadie las podrá ver en la app.';
+  'Tus clases se conservan bloqueadas el tiempo que exige la ley (DGT) y nadie las podrá ver en la app. Las que tengas en la agenda quedan libres.';
 const DE_PROFESOR = 'Las clases que has dado se conservan: van en las fichas de tus alumnos.';
 
 /** `bloqueo`: why it can't be done now. `perdidos`: changes that the server will never take. */
