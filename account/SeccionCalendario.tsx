@@ -35,7 +35,7 @@ export function SeccionCalendario({ quien }: { quien: 'profesor' | 'alumno' }) {
   async function desconectar() {
     const seguro = await confirmar(
       '¿Desconectar los calendarios?',
-      'Google Calendar dejará de recibir tus clases. Si quieres volver a verlas, añádelo otra vez.',
+      'Dejan de recibir tus clases. Si quieres volver a verlas, añádelos otra vez.',
       { ok: 'Desconectar', destructivo: true },
     );
     if (seguro && (await cortar(() => enlace(true)))) toast('Calendarios desconectados');

@@ -3,7 +3,7 @@ import { crearAjuste, useAjuste } from '@/core/ajuste';
 import { crearEmisor } from '@/core/emisor';
 import { trasLaClase } from '@/core/enClase';
 import { kv } from '@/core/kv';
-import { releerPerfil } from '@/core/perfil';
+import { perfilCargado, releerPerfil } from '@/core/perfil';
 import { falloDe } from '@/core/peticiones';
 import { tomarFin } from '@/core/red';
 import { olvidarSesionGuardada, sesionGuardada } from '@/core/sesionGuardada';
@@ -109,12 +109,19 @@ export const sePierden = (pendientes: number): string =>
     ? `Hay ${contar(pendientes, 'cambio')} sin subir que se ${pendientes === 1 ? 'perderá' : 'perderán'}.`
     : '';
 
+/** Of who has classes: signing out gives the feed another address. */
+function alCalendario(): string {
+  const yo = perfilCargado();
+  const conClases = yo?.rol === 'alumno' || !!yo?.autoescuela_id;
+  return conClases ? ' Los calendarios que tengas conectados dejan de recibir tus clases.' : '';
+}
+
 /** What every "Cerrar sesión" does: asks first, and says how many changes have not reached the server, else `aviso`. */
 export async function salir(
   aviso = 'Los datos locales de este dispositivo se limpian.',
   opciones?: OpcionesConfirmar,
 ): Promise<void> {
-  const seguro = await confirmar('¿Cerrar sesión?', sePierden(cuantosPendientes()) || aviso, {
+  const seguro = await confirmar('¿Cerrar sesión?', (sePierden(cuantosPendientes()) || aviso) + alCalendario(), {
     ok: 'Cerrar sesión',
     destructivo: true,
     ...opciones,
