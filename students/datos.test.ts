@@ -134,8 +134,8 @@ test('what the server refuses for good keeps nobody from being dropped', async (
   repo.guardarSesion({ ...sesion, tipo: 'x'.repeat(3000), puntos: [], eventos: [] });
   repo.guardarNota(sesion.id, { texto: 'Bien', en: Date.now() }); // waits for its class
   for (let vez = 0; vez < 4; vez++) await subirPendientes();
-  expect([baja.cambiosPerdidosDe(id), await baja.quitarAlumno(id)]).toEqual([0, 'Quedan cambios suyos sin subir.']);
-  expect([baja.cambiosPerdidosDe(id), await baja.quitarAlumno(id)]).toEqual([2, null]);
+  expect([baja.loQuePierde(id).cambios, await baja.quitarAlumno(id)]).toEqual([0, 'Quedan cambios suyos sin subir.']);
+  expect([baja.loQuePierde(id), await baja.quitarAlumno(id)]).toEqual([{ cambios: 2, clases: 1 }, null]);
   expect([repo.obtenerAlumno(id)?.estado, repo.obtenerSesion(sesion.id)]).toEqual(['baja', null]);
   await subirPendientes();
   expect(cola.leer()).toEqual([]);

@@ -22,7 +22,7 @@ import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { darAcceso } from './acceso';
-import { cambiosPerdidosDe, quitarAlumno } from './baja';
+import { loQuePierde, quitarAlumno } from './baja';
 
 type Props = {
   alumno: AlumnoLocal;
@@ -63,19 +63,20 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
     });
 
   async function darDeBaja() {
+    const perdido = loQuePierde(id);
+    const quedan = practicas - perdido.clases;
     const queda = await ocupar(() =>
-      Promise.all([practicas ? conservadas(practicas) : alBorrarAlumno(id), quedanLibres(id)]),
+      Promise.all([quedan ? conservadas(quedan) : alBorrarAlumno(id), quedanLibres(id)]),
     );
     if (!queda) return;
-    const perdidos = cambiosPerdidosDe(id);
-    const texto = `${queda.join('')} ${sePierden(perdidos)}`;
+    const texto = `${queda.join('')} ${sePierden(perdido.cambios)}`;
     const seguro = await confirmar(`¿Dar de baja a ${nombreCompleto(alumno)}?`, texto, {
       ok: 'Dar de baja',
       destructivo: true,
     });
     if (!seguro) return;
     await ocupar(async () => {
-      const fallo = await quitarAlumno(id, perdidos);
+      const fallo = await quitarAlumno(id, perdido.cambios);
       if (fallo) return toast(fallo, 'error');
       toast('Alumno dado de baja');
       router.dismissTo('/');

@@ -13,7 +13,7 @@ import { sistema } from '@/device/sistema';
  * of every class first. `perdidos`: what it will never take, and whoever asks for this has agreed to lose. Answers what
  * went wrong, or null.
  */
-export async function quitarAlumno(id: string, perdidos = cambiosPerdidosDe(id)): Promise<string | null> {
+export async function quitarAlumno(id: string, perdidos = loQuePierde(id).cambios): Promise<string | null> {
   if (!sistema.enLinea()) return SIN_COBERTURA;
   await enPlazo(LIMITE_RESPUESTA, subirPendientes());
   if (cambiosDe(id, cola.leer()).length > perdidos || dandoClase(id)) return 'Quedan cambios suyos sin subir.';
@@ -29,7 +29,12 @@ function cambiosDe(id: string, ops: readonly OpCola[]): readonly OpCola[] {
   return ops.filter((op) => suyos.has(op.id));
 }
 
-export const cambiosPerdidosDe = (id: string): number => cambiosDe(id, cambiosPerdidos()).length;
+/** What the server will never take of a student, and how many whole classes are among it. */
+export function loQuePierde(id: string): Readonly<{ cambios: number; clases: number }> {
+  const suyos = cambiosDe(id, cambiosPerdidos());
+  const clases = suyos.filter((op) => op.tabla === 'sesiones' && !repo.obtenerSesion(op.id)?.enServidor);
+  return { cambios: suyos.length, clases: clases.length };
+}
 
 /** A class is being recorded on this phone. */
 function dandoClase(id: string): boolean {
