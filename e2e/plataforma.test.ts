@@ -85,3 +85,27 @@ test('whose teacher has gone gets another one, who is a head where nobody else t
   );
   expect(diego?.nickname).toBe('carmen.vidal');
 });
+
+test('a head who only directs and has lost the password gets in again; the last school is not taken from her in silence', async () => {
+  const [escuela] = await velmora.backend.sql(
+    `select d.autoescuela_id as id from admin_autoescuelas d join perfiles p on p.id = admin_id where nickname = 'andres.luna'`,
+  );
+  const pagina = await velmora.telefono(`/plataforma/autoescuelas/${escuela?.id}/direccion`);
+  await entrar(pagina, 'ana.bosch');
+  const boton = (name: string | RegExp) => pagina.getByRole('button', { name });
+  await boton(/^Andrés Luna/).click();
+  await boton('Nueva contraseña provisional').click();
+  await boton('Generar').click();
+  const clave = await pagina
+    .getByRole('dialog')
+    .getByText(/^\w{12}$/)
+    .textContent();
+  const otra = await velmora.telefono();
+  await entrar(otra, 'andres.luna', clave ?? '');
+  await otra.getByRole('button', { name: 'Guardar y empezar' }).waitFor();
+
+  await boton('Hecho').click();
+  await boton(/^Andrés Luna/).click();
+  await boton('Quitar de la dirección').click();
+  await pagina.getByText('Se queda sin autoescuela: no podrá usar la app hasta que dirija otra.').waitFor();
+});
