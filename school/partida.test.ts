@@ -263,6 +263,14 @@ test.each<[que: string, hacer: Hacer, cambia: Partial<typeof COMO_ERA>]>([
     deAna('casa_admin', ({ carmen }) => ({ perfil_id: carmen, autoescuela_id: '' })),
     SIN_CARMEN,
   ],
+  [
+    'who has stopped teaching is taken off the direction',
+    enOrden(
+      ensenar(null),
+      deAna('desvincular_admin', ({ carmen, norte }) => ({ perfil_id: carmen, autoescuela_id: norte })),
+    ),
+    SIN_CARMEN,
+  ],
   ['a head closes her account', cerrar('carmen'), { ...SIN_CARMEN, avisos: [QUEDA_LA_DE_CARMEN, seBorra('Carmen')] }],
   ['the office closes its account', cerrar('oficina'), { avisos: [seBorra('Oficina')] }],
   ['a training ends', terminar, SIN_DIEGO],

@@ -77,8 +77,8 @@ language sql immutable as $$
   select a.estado = 'activo' and a.fecha_fin is null
 $$;
 
-/* In training, and the main teacher gives no classes in the school now: has left, moved, stopped teaching, or there never was
-   one. No teacher's list has these. */
+/* In training, and the main teacher gives no classes in the school now: has left, moved, stopped teaching, or there never
+   was one. No teacher's list has these. */
 create function privado.sin_profesor(a alumnos) returns boolean
 language sql stable as $$
   select privado.en_formacion(a) and not privado.ensena(a.profesor_id, a.autoescuela_id)

@@ -53,12 +53,12 @@ create index on franjas (hueco_id);
 create trigger version before insert or update on franjas
   for each row execute function privado.poner_version();
 
-/* Also when the student was deleted: what stays is a clean free slot. What was noted for one student, perhaps where to pick
-   him up, is nothing for the next: it goes, unless the same change writes another note. */
+/* Also when the student was deleted: what stays is a clean free slot. What was noted for one student, perhaps where to
+   pick him up, is nothing for the next: it goes, unless the same change writes another note. */
 create function privado.vaciar_franja() returns trigger
 language plpgsql as $$
 begin
-  if old.alumno_id <> new.alumno_id or (old.alumno_id is not null and new.alumno_id is null) then
+  if old.alumno_id is not null and new.alumno_id is distinct from old.alumno_id then
     new.nota := nullif(new.nota, old.nota);
   end if;
   if new.alumno_id is null then

@@ -156,8 +156,8 @@ end $$;
 create trigger franja after insert or update of franja_id on sesiones
   for each row when (current_user = 'authenticated') execute function privado.comprobar_franja();
 
-/* Who was marked as missing has come after all: whoever gives the class takes the mark back. One that was begun from the
-   student's card names no slot: it is the one in which most of it lies. Under 15 minutes nothing was taught. */
+/* Who was marked as missing has come after all: whoever gives the class takes the mark back. One that was begun from
+   the student's card names no slot: it is the one in which most of it lies. Under 15 minutes nothing was taught. */
 create function privado.si_vino() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare

@@ -146,8 +146,8 @@ $$;
 comment on function profesores_admin is 'May be null: ultima_practica, nickname, email_contacto';
 
 /* What a teacher who goes leaves, for the question before it: classes to come of his (`suyas`), those of them that stay
-   though his students go along (`de_otros`), the hours that these have with colleagues (`con_otros`), which are then free,
-   and how many students in training he has (`alumnos`). */
+   though his students go along (`de_otros`), the hours that these have with colleagues (`con_otros`), which are then
+   free, and how many students in training he has (`alumnos`). */
 create function clases_que_deja(p_profesor uuid)
 returns table (suyas integer, de_otros integer, con_otros integer, alumnos integer)
 language sql stable security definer set search_path = public, pg_temp as $$
@@ -209,7 +209,7 @@ returns table (id uuid, nombre text, apellidos text, apto_examen boolean, practi
 language sql stable security definer set search_path = public, pg_temp as $$
   select a.id, a.nombre, a.apellidos, a.apto_examen, (select count(*)::integer from sesiones where alumno_id = a.id)
   from alumnos a
-  where a.autoescuela_id = p_ae and p_ae = any (privado.veo()) and privado.sin_profesor(a)
+  where a.autoescuela_id = p_ae and p_ae = any ((select privado.veo())::uuid[]) and privado.sin_profesor(a)
 $$;
 comment on function alumnos_sin_profesor is 'May be null: apellidos';
 

@@ -88,8 +88,8 @@ end $$;
 
 -- Calls and meetings --------------------------------------------------------------------------------------------------
 
-/* Is the prospect as this call left it? A later one counts, whoever asks for the earlier one again. Calls without an id come
-   from older apps, which ask once. */
+/* Is the prospect as this call left it? A later one counts, whoever asks for the earlier one again. Calls without an id
+   come from older apps, which ask once. */
 create function privado.es_la_ultima(p_ae uuid, llamada uuid) returns boolean
 language sql stable as $$
   select not exists (
@@ -99,8 +99,8 @@ language sql stable as $$
   )
 $$;
 
-/* A call to a prospect, and when to call again (null = not). `p_id` is the phone's own id for it: asked again, the call is
-   corrected. Who says no keeps no meeting. Answers whether the calendar may still have one that was called off. */
+/* A call to a prospect, and when to call again (null = not). `p_id` is the phone's own id for it: asked again, the call
+   is corrected. Who says no keeps no meeting. Answers whether the calendar may still have one that was called off. */
 create function crm_apuntar(
   p_ae uuid, p_tipo text, p_resultado text, p_nota text, p_proxima timestamptz, p_persona text, p_id uuid default null
 ) returns boolean
