@@ -162,6 +162,8 @@ describe('a teacher and the own agenda', () => {
       expect(await marcas()).toEqual(['no_vino', 'no_vino']);
       await dar(franja_id, hasta);
       expect(await marcas()).toEqual(queda);
+      const enSuHora = await e.sql('select from sesiones s join franjas f on f.id = franja_id where estado is null');
+      expect(enSuHora).toHaveLength(queda.some((marca) => !marca) ? 1 : 0);
     });
 
   prueba('a phone whose session has ended brings its class in, and the mark stays', async (e) => {

@@ -157,7 +157,7 @@ create trigger franja after insert or update of franja_id on sesiones
   for each row when (current_user = 'authenticated') execute function privado.comprobar_franja();
 
 /* Who was marked as missing has come after all: whoever gives the class takes the mark back. One that was begun from
-   the student's card names no slot: it is the one in which most of it lies. Under 15 minutes nothing was taught. */
+   the student's card names no slot: it gets the one in which most of it lies. Under 15 minutes nothing was taught. */
 create function privado.si_vino() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
@@ -173,6 +173,8 @@ begin
       begin
         perform privado.tomar_agenda(suya.profesor_id);
         update franjas set estado = null where id = suya.id;
+        update sesiones set franja_id = suya.id
+        where id = new.id and franja_id is null and profesor_id = suya.profesor_id;
       exception when sqlstate 'PT401' then
         null; -- an ended session brings the class in, and changes nothing that stands
       end;
