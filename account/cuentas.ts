@@ -21,7 +21,7 @@ export const invocar = <T = unknown>(cuerpo: { accion: string; [dato: string]: u
   llamar<T>('admin', cuerpo);
 
 /** What a new password does to somebody, for the question before it. */
-export const AL_RENOVAR = 'La actual deja de valer, se cierran las sesiones abiertas y deberá cambiarla al entrar.';
+export const AL_DAR_CLAVE = 'La actual deja de valer, se cierran las sesiones abiertas y deberá cambiarla al entrar.';
 
 /** The attempts without an answer, by whom they are for. */
 const enElAire = new Map<string, string>();

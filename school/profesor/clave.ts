@@ -1,5 +1,5 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
-import { AL_RENOVAR, invocar, pedirClave } from '@/account/cuentas';
+import { AL_DAR_CLAVE, invocar, pedirClave } from '@/account/cuentas';
 import { primerNombre } from '@/core/texto';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
@@ -10,7 +10,7 @@ export type Persona = Readonly<{ id: string; nombre: string; usuario: string | n
 
 /** Asks first. Answers what the person needs to sign in, or null when there is no new password. */
 export async function nuevaClave({ id, nombre, usuario, email }: Persona): Promise<LoteCredenciales | null> {
-  if (!(await confirmar(`¿Contraseña nueva para ${nombre}?`, AL_RENOVAR, { ok: 'Generar' }))) return null;
+  if (!(await confirmar(`¿Contraseña nueva para ${nombre}?`, AL_DAR_CLAVE, { ok: 'Generar' }))) return null;
   const { datos, error } = await pedirClave(id, true, (intento) =>
     invocar<{ password: string }>({ accion: 'restablecer_clave', profesor_id: id, intento }),
   );

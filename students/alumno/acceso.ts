@@ -1,5 +1,5 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
-import { AL_RENOVAR, invocar, pedirClave } from '@/account/cuentas';
+import { AL_DAR_CLAVE, invocar, pedirClave } from '@/account/cuentas';
 import { type AlumnoLocal } from '@/core/registros';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
@@ -12,7 +12,7 @@ type Respuesta = { alumno: { nombre: string; nickname: string }; password: strin
  */
 export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean): Promise<LoteCredenciales | null> {
   const seguro = tieneApp
-    ? await confirmar(`¿Contraseña nueva para ${nombre}?`, AL_RENOVAR, { ok: 'Generar' })
+    ? await confirmar(`¿Contraseña nueva para ${nombre}?`, AL_DAR_CLAVE, { ok: 'Generar' })
     : await confirmar(
         `¿Crear el usuario de ${nombre} para su app?`,
         'Le haremos un usuario y una contraseña para entrar en la app de Velmora, donde verá sus clases, sus faltas y en qué mejorar.',
