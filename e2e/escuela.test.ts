@@ -5,7 +5,7 @@ import { app, entrar } from './app';
 
 const velmora = app();
 
-test('a head takes on three teachers, is told which one failed, and finds the others again; they need a new password', async () => {
+test('a head takes on new teachers, mends a wrong DNI, and finds their passwords again; they need a new one', async () => {
   const jefe = await velmora.telefono();
   await entrar(jefe, 'andres.luna');
   await jefe.getByRole('tab', { name: 'Análisis' }).waitFor();
@@ -21,6 +21,8 @@ test('a head takes on three teachers, is told which one failed, and finds the ot
   await rellenar(0, { Nombre: 'Nerea', Apellidos: 'Campos Ruiz' });
   await jefe.getByRole('button', { name: 'Añadir otro profesor' }).click();
   await rellenar(1, { Nombre: 'Iker', Apellidos: 'Sanz Mora', 'DNI/NIE': '12345678A' });
+  await jefe.getByText('Ese DNI/NIE no es válido', { exact: false }).waitFor();
+  await rellenar(1, { 'DNI/NIE': '12345678Z' });
   await jefe.getByRole('button', { name: 'Añadir otro profesor' }).click();
   await rellenar(2, { Apellidos: 'Sin Nombre' });
   await jefe.getByRole('button', { name: 'Crear 2 profesores' }).click();
@@ -29,7 +31,6 @@ test('a head takes on three teachers, is told which one failed, and finds the ot
   await credenciales.getByText('nerea.campos', { exact: false }).first().waitFor();
   const texto = (await credenciales.textContent()) ?? '';
   expect(texto).toContain('iker.sanz');
-  expect(texto).toMatch(/DNI/);
 
   // The sheet was closed too soon.
   await credenciales.getByRole('button', { name: 'Hecho' }).click();
