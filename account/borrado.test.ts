@@ -38,7 +38,8 @@ async function deLaura() {
   const alumno = (id: string) => ({ id, nombre: id, apellidos: '', creadoEn: 1, enServidor: true }) as AlumnoLocal;
   const clase = (id: string, fin: number | null) =>
     ({ id, alumnoId: `de ${id}`, tipo: 'practica', inicio: 1, fin, metros: 0, puntos: [], eventos: [] }) as SesionLocal;
-  const subida = { ...clase('subida', 2), actualizadoEn: 2, enServidor: true as const };
+  const ficha = { firmaAlumno: { trazo: 'M1 2', en: 2 } };
+  const subida = { ...clase('subida', 2), ficha, actualizadoEn: 2, enServidor: true as const };
   repo.fusionar(
     {
       alumnos: ['de subida', 'de acabada', 'de abierta'].map(alumno),
@@ -52,7 +53,7 @@ async function deLaura() {
     () => false,
     'laura',
   );
-  repo.guardarSesion(clase('acabada', 2));
+  repo.guardarSesion({ ...clase('acabada', 2), ficha });
   repo.guardarBorradorSesion(clase('abierta', null));
   localStorage.setItem('kv:ae_perfil_laura', '{}');
   localStorage.setItem('kv:ae_marca_sync', '{"escuela":"la suya","hasta":"2026"}');
@@ -63,7 +64,12 @@ const PENDIENTE = { alumnos: ['de abierta', 'de acabada'], clases: ['acabada', '
 const NADA = { alumnos: [], clases: [] };
 
 test.each([
-  ['that ends by itself leaves what only this phone has', false, PENDIENTE, ['dueno', 'marca_sync']],
+  [
+    'that ends by itself leaves what only this phone has',
+    false,
+    PENDIENTE,
+    ['dueno', 'firma:acabada:firmaAlumno', 'marca_sync'],
+  ],
   ['that somebody ends leaves nothing', true, NADA, []],
 ])('a session %s, wherever the app dies meanwhile', async (_, aMano, queda, resto) => {
   for (let escrituras = 0, muere = true; muere; escrituras++) {

@@ -17,7 +17,7 @@ export interface Json {
   'sesiones.habitos': readonly string[];
   'sesiones.vial': ExposicionVial;
   'sesiones.gps': CalidadGps;
-  'sesiones.ficha': FichaClase;
+  'sesiones.ficha': FichaClase<string>;
   'sesiones.pista': PistaClase;
   mi_clase: { puntos: readonly PuntoGps[] };
   mi_ficha_alumno: MiFichaAlumno | null;

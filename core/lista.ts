@@ -39,9 +39,10 @@ export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes, alDia = (r
     if (filas) return filas;
     repartir();
     filas = new Map();
-    for (const [clave, texto] of kv.leerGrupo(prefijo)) {
+    for (const texto of kv.leerGrupo(prefijo).values()) {
       try {
-        filas.set(clave.slice(prefijo.length), { registro: JSON.parse(texto) as T, largo: texto.length });
+        const registro = JSON.parse(texto) as T;
+        filas.set(claveDe(registro), { registro, largo: texto.length });
       } catch {} // a damaged one does not take the others with it
     }
     return filas;

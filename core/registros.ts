@@ -136,14 +136,14 @@ export type ExposicionVial = Readonly<{
   calculadoEn: number;
 }>;
 
-/** The class's row in the official record. */
-export type FichaClase = Readonly<{
+/** The class's row in the official record. `Trazo`: see `FirmaClase`. */
+export type FichaClase<Trazo = string | number> = Readonly<{
   kmInicial?: number;
   kmFinal?: number;
   ejercicios?: readonly string[];
   observaciones?: string;
-  firmaAlumno?: FirmaClase;
-  firmaProfesor?: FirmaClase;
+  firmaAlumno?: FirmaClase<Trazo>;
+  firmaProfesor?: FirmaClase<Trazo>;
   /** Seals what both signed. */
   huella?: string;
   /** Seals that their teacher has cancelled. The server opens a sealed row for nobody else. */
@@ -155,8 +155,14 @@ export function sinFirmas({ firmaAlumno: _, firmaProfesor: __, huella = '', ...f
   return { ...ficha, anuladas: [...(ficha.anuladas ?? []), huella] };
 }
 
-/** `trazo`: path text in a frame of 1000 × 300. The seal covers the members in this order. */
-export type FirmaClase = Readonly<{ trazo: string; en: number; lat?: number; lng?: number }>;
+/**
+ * `trazo`: path text in a frame of 1000 × 300, or only its length in a class that the repository has answered. The seal
+ * covers the members in this order.
+ */
+export type FirmaClase<Trazo = string | number> = Readonly<{ trazo: Trazo; en: number; lat?: number; lng?: number }>;
+
+/** With the drawings of its signatures: to be shown, sealed or sent. `repo.entera` has it. */
+export type SesionEntera = SesionLocal & Readonly<{ ficha?: FichaClase<string> }>;
 
 /** The work of a closed-track class. The per-fault maps are keyed by the fault's id. */
 export type PistaClase = Readonly<{

@@ -125,3 +125,55 @@ test('a class gets its simple track and its GPS cover when it ends, unless it ha
   expect(repo.obtenerSesion('s')).toMatchObject(suyos);
   expect(cola.leer()).toHaveLength(1);
 });
+
+const firma = (trazo: string) => ({ trazo, en: 1 });
+const acabada: SesionLocal = { ...clase, fin: 2000, puntos: [] };
+
+test('a class has the drawings that were last signed, and takes them along', () => {
+  const disco = new Map<string, string>();
+  const { repo } = arrancar(disco);
+  const guardada = () => repo.obtenerSesion('s')!;
+  repo.guardarSesion({ ...acabada, ficha: { firmaAlumno: firma('M1 2L3 4'), kmFinal: 9 } });
+  const antes = guardada();
+  expect(JSON.stringify(antes)).not.toContain('M1');
+
+  const ficha = { firmaAlumno: firma('M5 6'), kmFinal: 9, firmaProfesor: firma('') };
+  repo.guardarSesion({ ...acabada, ficha });
+  expect(JSON.stringify(repo.entera(guardada())?.ficha)).toBe(JSON.stringify(ficha));
+  // Whoever still holds the class of before can neither show the new drawing as the old one nor change it.
+  expect(repo.entera(antes)).toBeNull();
+  repo.guardarSesion({ ...antes, nombre: 'Otra' });
+  expect(repo.entera(guardada())).toMatchObject({ nombre: 'Otra', ficha: { firmaAlumno: firma('M5 6') } });
+
+  repo.borrarSesion('s');
+  expect([...disco.keys()]).toEqual(['ae_cola:sesiones:s']);
+});
+
+test('the drawings that an older version kept in their classes leave them little by little', () => {
+  const clases = Array.from({ length: 700 }, (_, i) => ({
+    ...acabada,
+    id: `${i}`,
+    enServidor: true as const,
+    ficha: { firmaProfesor: firma(`M${i} 2`), kmInicial: i, firmaAlumno: firma('M3 4') },
+  }));
+  const disco = new Map(clases.map((una) => [`ae_sesion:${una.id}`, JSON.stringify(una)]));
+  const dentro = () => [...disco].filter(([clave, texto]) => clave.startsWith('ae_sesion:') && texto.includes('M3 4'));
+  const ids = new Set(clases.map(({ id }) => id));
+  const nada = {
+    alumnos: [],
+    sesiones: [],
+    notas: new Map(),
+    abiertas: new Set<string>(),
+    porFirmar: new Set<string>(),
+  };
+  const quedan = [dentro().length];
+  while (quedan.at(-1) && quedan.length < 9) {
+    const { repo } = arrancar(disco); // the app does not live long
+    repo.fusionar({ ...nada, idsAlumnos: new Set(), idsSesiones: ids }, () => false, '');
+    quedan.push(dentro().length);
+    for (const app of [repo, arrancar(disco).repo])
+      expect(JSON.stringify(app.todasLasSesiones().map(app.entera))).toBe(JSON.stringify(clases));
+  }
+  expect(quedan.length).toBeGreaterThan(2);
+  expect(quedan.at(-1)).toBe(0);
+});

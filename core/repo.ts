@@ -5,9 +5,10 @@ import { fusionar, grabandose, type Descarga, type Tocado } from '@/core/sync/fu
 import { type Almacen } from '@/device/tipos';
 import { esDemo, ultimasMuestras } from './demo';
 import { crearEmisor, useEmisor, type Emisor } from './emisor';
+import { conTrazos, crearFirmas } from './firmas';
 import { kv } from './kv';
 import { crearLista, type Parche } from './lista';
-import { type AlumnoLocal, type NotaClase, type SesionLocal } from './registros';
+import { type AlumnoLocal, type NotaClase, type SesionEntera, type SesionLocal } from './registros';
 import { enOrden } from './texto';
 import { calidadGPS, simplificarTraza } from './traza';
 import { uuid } from './uuid';
@@ -30,6 +31,8 @@ export type Lectura = {
 };
 
 export type Repo = Lectura & {
+  /** With the drawings of its signatures, read now. Null: they can't be, or the class has others by now. */
+  entera(sesion: SesionLocal): SesionEntera | null;
   cambio: Emisor;
 
   // A change is stored and queued for the server when these return.
@@ -82,6 +85,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       return espera || grabandose(sesion) ? anotar(null, sesion) : sesion;
     },
   });
+  const firmas = crearFirmas(kv, sesiones.buscar);
   const cambio = crearEmisor();
 
   const activos = porLista(alumnos.todos, (todos) =>
@@ -106,7 +110,8 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
 
   /** Records and their places in the queue are one write: a phone that dies has all of it or nothing. */
   function guardar({ alumnos: unos = {}, sesiones: otras = {}, cola: pendientes = [] }: Cambio) {
-    const registros = { ...alumnos.cambiar(unos), ...sesiones.cambiar(otras) };
+    const { sesiones: ligeras, trazos } = firmas.apartar(otras);
+    const registros = { ...alumnos.cambiar(unos), ...sesiones.cambiar(ligeras), ...trazos };
     const cambia = Object.keys(registros).length > 0;
     if (cambia || pendientes.length) kv.guardar({ ...registros, ...cola.anotar(pendientes) });
     if (cambia) cambio.emitir();
@@ -119,6 +124,15 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     if (sesion) guardar({ sesiones: { poner: [retoque(sesion)] } });
   };
 
+  function dejarSolo(quedan: Pick<ReturnType<typeof pendiente>, 'alumnos' | 'clases'>) {
+    const sobran = (todos: readonly { id: string }[], suyos: ReadonlySet<string>) =>
+      todos.flatMap(({ id }) => (suyos.has(id) ? [] : [id]));
+    guardar({
+      alumnos: { quitar: sobran(alumnos.todos(), quedan.alumnos) },
+      sesiones: { quitar: sobran(sesiones.todos(), quedan.clases) },
+    });
+  }
+
   return {
     listarAlumnos: activos,
     obtenerAlumno: (id) => (esDemo(id) ? (ultimasMuestras()?.alumnoDemo() ?? null) : alumnos.buscar(id)),
@@ -126,6 +140,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     listarSesionesDe,
     obtenerSesion: (id) => (esDemo(id) ? (ultimasMuestras()?.sesionDemo(id) ?? null) : sesiones.buscar(id)),
     todasLasSesiones: recientes,
+    entera: firmas.entera,
     cambio,
 
     crearAlumno(datos) {
@@ -188,6 +203,9 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
 
     fusionar(descarga, tocado, yo) {
       guardar(fusionar(alumnos.todos(), sesiones.todos(), descarga, tocado, yo));
+      // Not what waits: it is still to be compared with what was sent of it.
+      const deAntes = sesiones.todos().filter((sesion) => conTrazos(sesion) && !sesion.porSubir);
+      guardar({ sesiones: { poner: deAntes.slice(0, DE_UNA_VEZ) } });
     },
     marcarAlumnoSubido(id) {
       const alumno = alumnos.buscar(id);
@@ -208,19 +226,8 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     quitarFranja: (id) => retocar(id, ({ franjaId: _, ...sesion }) => sesion),
     ponerNota: (id, nota) => retocar(id, (sesion) => ({ ...sesion, nota })),
-    soltarLoSubido() {
-      const queda = pendiente(cola.leer(), sesiones.todos());
-      const sobran = (todos: readonly { id: string }[], quedan: ReadonlySet<string>) =>
-        todos.flatMap(({ id }) => (quedan.has(id) ? [] : [id]));
-      guardar({
-        alumnos: { quitar: sobran(alumnos.todos(), queda.alumnos) },
-        sesiones: { quitar: sobran(sesiones.todos(), queda.clases) },
-      });
-    },
-    vaciar() {
-      kv.guardar({ ...alumnos.vaciar(), ...sesiones.vaciar() });
-      cambio.emitir();
-    },
+    soltarLoSubido: () => dejarSolo(pendiente(cola.leer(), sesiones.todos())),
+    vaciar: () => dejarSolo({ alumnos: new Set(), clases: new Set() }),
   };
 }
 
@@ -237,6 +244,9 @@ export function completar(sesion: SesionLocal): SesionLocal {
     gps: sesion.gps ?? calidadGPS(puntos, inicio, fin) ?? undefined,
   };
 }
+
+/** Classes of an older version whose drawings one download sets apart: all at once, the phone would stand still. */
+const DE_UNA_VEZ = 300;
 
 const NINGUNA: readonly SesionLocal[] = [];
 

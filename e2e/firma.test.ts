@@ -61,7 +61,7 @@ test('the student signs, then the teacher, and the summary that was open meanwhi
 
   await expect.poll(async () => String((await leer())?.ficha)).toContain('huella');
   const fila = await leer();
-  const ficha: FichaClase = JSON.parse(String(fila?.ficha));
+  const ficha: FichaClase<string> = JSON.parse(String(fila?.ficha));
   expect(ficha).toMatchObject({
     kmFinal: 32260,
     ejercicios: ['nocturna', 'urbano'],

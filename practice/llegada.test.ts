@@ -170,7 +170,8 @@ test.each(RELOJES)(
     for (const disco of discos) {
       const otra = await arrancar(disco);
       await otra.pararRastreo(otra.guardarLoGrabado);
-      const entera = otra.repo.obtenerSesion('clase');
+      const clase = otra.repo.obtenerSesion('clase');
+      const entera = clase && otra.repo.entera(clase);
       expect(entera).toMatchObject(firmada);
       // Stamps some seconds behind could as well be those of positions that came late.
       expect(entera && segundos(entera)).toEqual(hasta(aparte === -APARTE.segundos ? 65 : 60));

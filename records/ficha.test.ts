@@ -57,6 +57,6 @@ test('the seals of the sample school hold, also after the record went through th
   const selladas = clases.flatMap((sesion) => (sesion.ficha?.huella ? [{ sesion, ficha: sesion.ficha }] : []));
   expect(selladas.length).toBeGreaterThan(50);
   for (const { sesion, ficha } of selladas) {
-    expect(await huellaFicha(sesion, reordenada(ficha) as FichaClase)).toBe(ficha.huella);
+    expect(await huellaFicha(sesion, reordenada(ficha) as FichaClase<string>)).toBe(ficha.huella);
   }
 });

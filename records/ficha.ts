@@ -72,10 +72,10 @@ export const apellidosFicha = ({ apellidos, apellido1, apellido2 }: AlumnoLocal)
 export const unirApellidos = (primero: string, segundo: string): string => `${primero.trim()} ${segundo.trim()}`.trim();
 
 /** The database gives the members of a record back in an order of its own. */
-const enOrden = ({ trazo, en, lat, lng }: FirmaClase): FirmaClase => ({ trazo, en, lat, lng });
+const enOrden = ({ trazo, en, lat, lng }: FirmaClase<string>): FirmaClase => ({ trazo, en, lat, lng });
 
 /** The seal over what both signed. Who has the record can work it out again, so its text must never change. */
-export function huellaFicha({ id, alumnoId, inicio, fin }: SesionLocal, ficha: FichaClase): Promise<string> {
+export function huellaFicha({ id, alumnoId, inicio, fin }: SesionLocal, ficha: FichaClase<string>): Promise<string> {
   const sellado = {
     sesion: id,
     alumno: alumnoId,

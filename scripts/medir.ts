@@ -27,7 +27,7 @@ const modulos = await createViteServer({
 const { medirRepo } = (await modulos.ssrLoadModule('/scripts/medirRepo.ts')) as { medirRepo: typeof Medir };
 const medidas = medirRepo();
 await modulos.close();
-console.log('A school with 1,250 students and 5,000 classes:');
+console.log('A school with 1,250 students and 15,000 classes:');
 for (const { que, valor, unidad, limite } of medidas)
   console.log(`${que.padStart(38)}${valor.toFixed(2).padStart(8)} ${unidad} of ${limite}`);
 

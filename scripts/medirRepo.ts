@@ -5,11 +5,10 @@ import { crearRepo } from '@/core/repo';
 import { crearCola } from '@/core/sync/cola';
 import { type Descarga } from '@/core/sync/fusion';
 import { uuid } from '@/core/uuid';
-import { almacenEn } from '@/device/almacen.prueba';
 import { type Almacen } from '@/device/tipos';
 
 const ALUMNOS = 1250;
-const CLASES = 5000;
+const CLASES = 15_000;
 const BAJADAS = 1000;
 
 type Medida = { que: string; valor: number; unidad: 'ms' | 'KB' | 'MB'; limite: number };
@@ -19,7 +18,7 @@ type Medida = { que: string; valor: number; unidad: 'ms' | 'KB' | 'MB'; limite: 
  * kilobytes that a phone writes at once, and megabytes for which nobody closes the app.
  */
 export function medirRepo(): Medida[] {
-  const disco = almacenEn(new Map());
+  const disco = baseDeDatos();
   let escrito = 0;
   const kv: Almacen = {
     ...disco,
@@ -53,16 +52,14 @@ export function medirRepo(): Medida[] {
     repo.guardarBorradorSesion(sesion);
     return escrito / 1000;
   };
-  /** What the classes take. A phone's database gives each text anew. */
+  /** What the classes take. */
   const ocupar = () => {
     setFlagsFromString('--expose-gc');
     const ocupado = () => {
       runInNewContext('gc')();
       return process.memoryUsage().heapUsed / 1e6;
     };
-    const leerGrupo = (prefijo: string) =>
-      new Map([...kv.leerGrupo(prefijo)].map(([clave, texto]) => [clave, Buffer.from(texto).toString()]));
-    const otro = crearRepo({ ...kv, leerGrupo }, crearCola(kv));
+    const otro = arrancar();
     const antes = ocupado();
     otro.todasLasSesiones();
     return ocupado() - antes;
@@ -71,7 +68,7 @@ export function medirRepo(): Medida[] {
   leer();
 
   return [
-    { que: 'Abrir el repositorio', valor: medir(() => arrancar().todasLasSesiones()), unidad: 'ms', limite: 300 },
+    { que: 'Abrir el repositorio', valor: medir(() => arrancar().todasLasSesiones()), unidad: 'ms', limite: 150 },
     { que: 'Leer las listas de una pantalla', valor: medir(leer), unidad: 'ms', limite: 2 },
     {
       que: 'Guardar una clase',
@@ -89,8 +86,29 @@ export function medirRepo(): Medida[] {
       limite: 150,
     },
     { que: 'Apuntar una falta tras una hora', valor: apuntar(), unidad: 'KB', limite: 300 },
-    { que: 'Memoria de las clases', valor: ocupar(), unidad: 'MB', limite: 25 },
+    { que: 'Memoria de las clases', valor: ocupar(), unidad: 'MB', limite: 18 },
   ];
+}
+
+/** As a phone's: it keeps bytes, and makes each text anew. */
+function baseDeDatos(): Almacen {
+  const filas = new Map<string, Buffer>();
+  return {
+    leer: (clave) => filas.get(clave)?.toString() ?? null,
+    leerGrupo(prefijo) {
+      const grupo = new Map<string, string>();
+      for (const [clave, bytes] of filas) if (clave.startsWith(prefijo)) grupo.set(clave, bytes.toString());
+      return grupo;
+    },
+    guardar(cambios) {
+      for (const [clave, texto] of Object.entries(cambios)) {
+        if (texto === null) filas.delete(clave);
+        else filas.set(clave, Buffer.from(texto));
+      }
+      return true;
+    },
+    claves: () => [...filas.keys()],
+  };
 }
 
 /** With the digits that a phone gives. */

@@ -61,7 +61,7 @@ test('a student is read from afar as the phone has them, without the faults', as
   const { id } = alumno('Diego');
   const leido = await remoto.cargarAlumnoRemoto(id);
   if (!leido || leido === 'nadie') throw new Error('Diego was not read.');
-  const deAqui = repo.listarSesionesDe(id).map((s) => ({ ...s, eventos: [] }));
+  const deAqui = repo.listarSesionesDe(id).map((s) => ({ ...repo.entera(s), eventos: [] }));
   expect(leido.alumno).toEqual(repo.obtenerAlumno(id));
   expect(JSON.parse(JSON.stringify(leido.sesiones))).toEqual(deAqui);
   expect(await remoto.cargarAlumnoRemoto('00000000-0000-4000-8000-000000000000')).toBe('nadie');

@@ -143,6 +143,9 @@ const corregirFaltas: Acto = (telefono, azar) => {
   telefono.app.repo.guardarSesion({ ...sesion, eventos: eventos.filter((otra) => otra !== falta) });
   return [{ id, campo: 'sinFalta', valor: falta.id }];
 };
+/** It covers both drawings and the end of the class. */
+export const selloDe = (ficha: FichaClase | null | undefined, fin: number | null) =>
+  [ficha?.firmaProfesor?.trazo, ficha?.firmaAlumno?.trazo, fin].join(' ');
 /** The student, and then the teacher, who fills in the row. */
 const firmarClase: Acto = (telefono, azar, valor) => {
   const sesion = unaAcabada(telefono, azar);
@@ -153,9 +156,9 @@ const firmarClase: Acto = (telefono, azar, valor) => {
     return [];
   }
   const firmas = { firmaAlumno: firma, ...sesion.ficha, firmaProfesor: firma };
-  const huella = `${valor} ${sesion.fin}`; // it covers the hours of the class
-  const ficha: FichaClase = { ...firmas, kmInicial: 1, kmFinal: azar.hasta(99), huella };
-  telefono.app.repo.guardarSesion({ ...sesion, ficha });
+  const { ficha } = telefono.app.repo.entera({ ...sesion, ficha: firmas }) ?? {};
+  const huella = selloDe(ficha, sesion.fin);
+  telefono.app.repo.guardarSesion({ ...sesion, ficha: { ...ficha, kmInicial: 1, kmFinal: azar.hasta(99), huella } });
   return [{ id: sesion.id, campo: 'sello', valor: huella }];
 };
 const anularFirmas: Acto = (telefono, azar) => {

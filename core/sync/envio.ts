@@ -30,6 +30,9 @@ const OTRA_VEZ = comoFallo({ message: 'Sent again with the next run.' }, 0);
 /** A refusal: the student was deleted, or is at another school and may come back. */
 const IDO = comoFallo({ message: 'The student is not here.', code: REPETIDA }, 409);
 
+/** Without its drawings a class would take the signatures away over there. */
+const ILEGIBLE = comoFallo({ message: 'The phone can not read a signature.', code: 'TELEFONO' }, 400);
+
 /** The class is fine, its slot of the agenda is not: deleted meanwhile, or somebody else's. */
 export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code' | 'message' | 'details'>) =>
   (code === '23503' && /franja/i.test(`${message} ${details}`)) ||
@@ -87,6 +90,8 @@ export async function enviar(
   async function subirSesion(): Promise<Fallo | null> {
     const sesion = repo.obtenerSesion(op.id);
     if (!sesion) return null;
+    const entera = repo.entera(sesion); // now: what is signed while this is under way goes up next
+    if (!entera) return ILEGIBLE;
     const { puntos, porSubir = [] } = sesion;
     // First its place, then its faults, its end last: nobody takes a finished class for one without faults.
     if (!sesion.enServidor) {
@@ -117,7 +122,7 @@ export async function enviar(
     }
 
     const campos = camposQueSuben(sesion, alli);
-    const fila = { ...cambiosClase(sesion, campos), ...(puntos.length && trazaEntera(sesion, alli, campos)) };
+    const fila = { ...cambiosClase(entera, campos), ...(puntos.length && trazaEntera(sesion, alli, campos)) };
     const { data, error, status } = await supabase
       .from('sesiones')
       .update(fila)

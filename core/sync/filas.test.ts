@@ -44,7 +44,12 @@ test('a class comes back from the server as it went up', async () => {
     habitos: [],
     vial: { conteo: { stop: 2 }, total: 2, fuentes: ['osm'], calculadoEn: 5 },
     gps: { cobertura: 99, huecos: 1, sinGps: 31 },
-    ficha: { kmInicial: 0, ejercicios: ['urbano'], firmaAlumno: { trazo: 'M1 2', en: 3, lat: 41.6, lng: -0.8 } },
+    ficha: {
+      huella: 'a',
+      firmaAlumno: { lng: -0.8, trazo: 'M1 2', en: 3, lat: 41.6 },
+      kmInicial: 0,
+      ejercicios: ['urbano'],
+    },
     clasesConsumidas: 0,
     prueba: 'destreza',
     pista: { maniobras: { A: { intentos: 1 } }, tiempos: [25_000] },
@@ -57,7 +62,10 @@ test('a class comes back from the server as it went up', async () => {
 
   const nota = { ...sesion.nota, autor: 'Laura Gil Ferrer', en: expect.any(Number) };
   const deVuelta = { enServidor: true, actualizadoEn: expect.any(Number) };
-  expect(otro!.app.repo.obtenerSesion(sesion.id)).toEqual({ ...sesion, nota, ...deVuelta });
+  const { repo } = otro!.app;
+  const vuelta = repo.entera(repo.obtenerSesion(sesion.id)!);
+  expect(vuelta).toEqual({ ...sesion, nota, ...deVuelta });
+  expect(JSON.stringify(vuelta?.ficha)).toBe(JSON.stringify(sesion.ficha)); // seals cover its text
   expect(otro!.app.repo.obtenerAlumno(alumno.id)).toEqual({
     ...alumno,
     permiso: 'B',

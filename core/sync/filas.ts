@@ -1,7 +1,7 @@
 // How the phone's records and the rows of the database turn into each other.
 import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
-import { type AlumnoLocal, type Falta, type NotaClase, type SesionLocal } from '@/core/registros';
+import { type AlumnoLocal, type Falta, type NotaClase, type SesionEntera, type SesionLocal } from '@/core/registros';
 
 type FilaAlumno = Tablas['alumnos'];
 export type FilaSesion = Omit<Tablas['sesiones'], 'puntos' | 'puntos_simple'>;
@@ -150,7 +150,7 @@ export type CampoClase = keyof typeof COLUMNAS_CLASE;
 export const CAMPOS_CLASE = Object.keys(COLUMNAS_CLASE) as CampoClase[];
 
 /** The columns of some fields, null for what was emptied. The id is always among them, as above. */
-export function cambiosClase(sesion: SesionLocal, campos: Iterable<CampoClase>) {
+export function cambiosClase(sesion: SesionEntera, campos: Iterable<CampoClase>) {
   const valores = {
     ...sesion,
     inicio: iso(sesion.inicio),

@@ -193,6 +193,7 @@ async function trazaDe(id: string, desde: number): Promise<number[]> {
 
 const firma = { trazo: 'M 1 2', en: 3 };
 const sellada = { kmInicial: 1, kmFinal: 9, firmaAlumno: firma, firmaProfesor: firma, huella: 'h' };
+const entera = ({ app: { repo } }: Telefono, id: string) => repo.entera(repo.obtenerSesion(id)!);
 
 test('what a phone does with its old copy of a class leaves alone what another one had signed', async () => {
   const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
@@ -217,11 +218,25 @@ test('what a phone does with its old copy of a class leaves alone what another o
     await a.app.sync.subirPendientes();
   }
   await Promise.all([a.app.sync.bajarCambios(), b.app.sync.bajarCambios()]);
-  const despues = b.app.repo.obtenerSesion(id)!;
+  const despues = entera(b, id)!;
   expect(despues).toMatchObject({ ficha: sellada, nombre: 'Otra', habitos: ['espejos'], vial: { total: 0 } });
   expect(despues.eventos.map((una) => una.id).sort()).toEqual([deA!.id, deB!.id].sort());
-  expect(a.app.repo.obtenerSesion(id)).toEqual(despues);
+  expect(entera(a, id)).toEqual(despues);
   expect(await trazaDe(id, 0)).toHaveLength(1);
+});
+
+test('a class waits while its phone can not read a signature', async () => {
+  const t = await telefonoDe('laura.gil');
+  const { id, ...sesion } = clase(t, { ficha: { firmaAlumno: firma } });
+  t.app.repo.guardarSesion({ id, ...sesion });
+  const clave = `ae_firma:${id}:firmaAlumno`;
+  t.disco.delete(clave);
+  await t.app.sync.subirPendientes();
+  expect(t.app.cola.leer()).toMatchObject([{ id, intentos: 1 }]);
+  t.disco.set(clave, firma.trazo);
+  await t.app.sync.subirPendientes();
+  const [fila] = await backend.sql('select ficha from sesiones where id = $1', [id]);
+  expect([t.app.cola.leer(), JSON.parse(fila?.ficha ?? '')]).toEqual([[], { firmaAlumno: firma }]);
 });
 
 test('two phones that come out of a tunnel together both bring their part of the track', async () => {
@@ -626,7 +641,7 @@ test.each([
   );
   for (const parte of ['00000000T', 'Mayor', 'M 1 2', falta.id, 'Frena tarde'])
     expect(archivo[0]?.todo).toContain(parte);
-  expect(JSON.stringify([repo.obtenerAlumno(alumnoId), repo.obtenerSesion(sesion.id)])).not.toMatch(
+  expect(JSON.stringify([repo.obtenerAlumno(alumnoId), entera(t, sesion.id)])).not.toMatch(
     /Ada|Mayor|M 1 2|stop|Frena/,
   );
   const pago = { autoescuela_id: EL_PUENTE, alumno_id: alumnoId, clases: 1, fecha: '2026-01-01' };
@@ -672,7 +687,7 @@ test('a class that waits on a phone while its student moves stays with the schoo
   for (const { app } of [deLaura, deIvan]) await app.sync.bajarCambios();
   expect([deLaura.app.repo.obtenerAlumno(alumno.id), clasesEn(deLaura)]).toEqual([null, []]);
   expect(clasesEn(deIvan).sort()).toEqual([...deAntes, sesion.id].sort());
-  expect(deIvan.app.repo.obtenerSesion(sesion.id)).toMatchObject({ deOtraEscuela: true, ficha: sellada });
+  expect(entera(deIvan, sesion.id)).toMatchObject({ deOtraEscuela: true, ficha: sellada });
 
   // An earlier version of the app has asked for less, and its mark stands behind the move.
   const marca = JSON.parse(deIvan.disco.get('ae_marca_sync')!) as { escuela: string; hasta: string };

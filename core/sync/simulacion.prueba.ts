@@ -15,6 +15,7 @@ import {
   HORA,
   segunFila,
   segunMovil,
+  selloDe,
   type Azar,
   type Fila,
   type Hecho,
@@ -150,6 +151,18 @@ async function abrirEscuela(azar: Azar) {
   return { escuela, telefonos, nuevoTelefono };
 }
 
+/** An older version of the app kept the drawings of signatures in their classes. */
+function comoAntes(disco: Map<string, string>): void {
+  for (const [clave, trazo] of disco) {
+    const [, id, quien = ''] = /^ae_firma:(.+):(.+)$/.exec(clave) ?? [];
+    if (!id) continue;
+    const sesion = JSON.parse(disco.get(`ae_sesion:${id}`) ?? '') as { ficha: Record<string, object> };
+    sesion.ficha[quien] = { ...sesion.ficha[quien], trazo };
+    disco.set(`ae_sesion:${id}`, JSON.stringify(sesion));
+    disco.delete(clave);
+  }
+}
+
 /** The server has a reason: the rule above. */
 const esNegado = ({ id }: OpCola, repo: Repo) => repo.obtenerSesion(id)?.nombre?.startsWith('rechazada');
 
@@ -202,6 +215,7 @@ async function vivir(semilla: number): Promise<void> {
       if (t.app.proceso.vivo) continue;
       // What had left the phone may still arrive.
       for (const peticion of t.red.peticiones.splice(0)) if (azar.si(0.5)) await peticion.pierdeLaRespuesta();
+      if (semilla % 4 === 1) comoAntes(t.disco);
       t.reiniciar();
       t.ponerRed(t.red.hay);
       if (t === telefono) nuevos = nuevos.filter((hecho) => segunMovil(t, hecho) === hecho.valor);
@@ -267,7 +281,7 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
       .todasLasSesiones()
       .filter(({ id }) => !rechazadas.has(id) && !fuera.has(id))
       // The hours that went by have moved these on.
-      .map((s) => ({ ...s, actualizadoEn: 0, nota: s.nota && { ...s.nota, en: 0 } }))
+      .map((s) => ({ ...repo.entera(s)!, actualizadoEn: 0, nota: s.nota && { ...s.nota, en: 0 } }))
       .sort((a, b) => (a.id < b.id ? -1 : 1)),
   });
   for (const telefono of telefonos) expect(foto(telefono)).toEqual(foto(nuevo));
@@ -341,7 +355,7 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     versiones.forEach((fila, i) => {
       const sello = fila?.ficha?.huella;
       const despues = versiones[i + 1];
-      if (sello) expect(sello).toMatch(new RegExp(` ${Date.parse(String(fila.fin))}$`));
+      if (sello) expect(sello).toBe(selloDe(fila.ficha, Date.parse(String(fila.fin))));
       if (fila && sello && despues && !anulados.has(sello) && !deBaja.has(String(fila.id)))
         expect(firmado(despues)).toEqual(firmado(fila));
     });

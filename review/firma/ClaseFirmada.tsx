@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { sinFirmas, type FirmaClase, type SesionLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
 import { useAjustesClases } from '@/records/ajustes';
 import { dadasDe } from '@/records/contadas';
 import { textoEjercicios } from '@/records/ficha';
@@ -32,7 +33,8 @@ type Props = {
 export function ClaseFirmada({ clase, linea, onVolver, onAnular }: Props) {
   const clases = dadasDe([clase], useAjustesClases());
   const zona = useZonaTutorial('firma.firmada');
-  const { kmInicial, kmFinal, ejercicios, observaciones, firmaAlumno, firmaProfesor } = clase.ficha ?? {};
+  const { kmInicial, kmFinal, ejercicios, observaciones, firmaAlumno } = clase.ficha ?? {};
+  const dibujadas = repo.entera(clase)?.ficha;
   const conKm = kmInicial !== undefined || clase.prueba !== 'destreza';
 
   async function anular(cambiar: (cambio: Cambio) => boolean) {
@@ -59,8 +61,8 @@ export function ClaseFirmada({ clase, linea, onVolver, onAnular }: Props) {
         )}
       </Grupo>
       <View ref={zona} collapsable={false} style={e.firmas}>
-        <Firma de="Alumno" firma={firmaAlumno} />
-        <Firma de="Profesor" firma={firmaProfesor} />
+        <Firma de="Alumno" firma={dibujadas?.firmaAlumno} />
+        <Firma de="Profesor" firma={dibujadas?.firmaProfesor} />
       </View>
       {firmaAlumno && (
         <Txt s={14} c={C.dim} centrado>
@@ -86,7 +88,7 @@ function Dato({ nombre, valor, ultima }: { nombre: string; valor: string; ultima
   );
 }
 
-function Firma({ de, firma }: { de: string; firma?: FirmaClase }) {
+function Firma({ de, firma }: { de: string; firma?: FirmaClase<string> }) {
   return (
     <Tarjeta relleno={12} style={e.firma}>
       <Etiqueta maxFontSizeMultiplier={1.5}>{de}</Etiqueta>

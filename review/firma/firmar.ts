@@ -1,5 +1,6 @@
 // The signatures of a class, and the seal over both.
 import { type FichaClase, type FirmaClase, type SesionLocal } from '@/core/registros';
+import { repo } from '@/core/repo';
 import { type Punto } from '@/device/tipos';
 import { horaDeClase } from '@/practice/hora';
 import { firmada, huellaFicha } from '@/records/ficha';
@@ -7,7 +8,7 @@ import { type Revision } from '@/review/clase';
 
 /**
  * Signs the class as it is by now, and seals it when that was the second signature. A first one is stored when this
- * returns. Answers the row, or null when the class is gone.
+ * returns. Answers the row, or null when the class is gone or the other signature can't be read.
  */
 export async function firmar(
   { leer, cambiar }: Revision,
@@ -18,7 +19,8 @@ export async function firmar(
   const clase = leer();
   if (!clase) return null;
   const en = Math.max(horaDeClase(), clase.fin ?? 0); // nobody signs before the end, whatever the phone's clock says
-  const abierta = conFirma(clase, { trazo, en, ...lugar });
+  const abierta = repo.entera({ ...clase, ficha: conFirma(clase, { trazo, en, ...lugar }) })?.ficha;
+  if (!abierta) return null;
   const ficha = firmada(abierta) ? { ...abierta, huella: await huellaFicha(clase, abierta) } : abierta;
   return cambiar(() => ({ ficha, clasesConsumidas })) ? ficha : null;
 }

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { fechaCortaES, horaES } from '@/core/fechas';
 import { type SesionLocal } from '@/core/registros';
-import { textoEjercicios } from '@/records/ficha';
+import { repo } from '@/core/repo';
+import { firmada, textoEjercicios } from '@/records/ficha';
 import { FirmaVista } from '@/review/FirmaVista';
 import { CajaFecha } from '@/ui/etiquetas/CajaFecha';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
@@ -33,17 +34,24 @@ export function FilaClase({ clase, mia, onAbrir }: Props) {
           <Pildora texto={`Km ${km(ficha?.kmInicial)} a ${km(ficha?.kmFinal)}`} lineas={2} />
         )}
       </Columna>
-      {ficha?.firmaAlumno && ficha.firmaProfesor ? (
-        <View accessible role="img" aria-label="Firmada por los dos" style={e.firmas}>
-          <FirmaVista trazo={ficha.firmaAlumno.trazo} alto={18} />
-          <FirmaVista trazo={ficha.firmaProfesor.trazo} alto={18} />
-        </View>
+      {firmada(ficha) ? (
+        <Firmas clase={clase} />
       ) : mia ? (
         <Etiqueta texto="Firmar" tono="info" sf="signature" />
       ) : (
         <Etiqueta texto="Sin firmar" tono="aviso" />
       )}
     </Tarjeta>
+  );
+}
+
+function Firmas({ clase }: { clase: SesionLocal }) {
+  const { firmaAlumno, firmaProfesor } = repo.entera(clase)?.ficha ?? {};
+  return (
+    <View accessible role="img" aria-label="Firmada por los dos" style={e.firmas}>
+      {firmaAlumno && <FirmaVista trazo={firmaAlumno.trazo} alto={18} />}
+      {firmaProfesor && <FirmaVista trazo={firmaProfesor.trazo} alto={18} />}
+    </View>
   );
 }
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { type AlumnoLocal, type SesionEntera } from '@/core/registros';
 import { datosFicha, nombreArchivoFicha, profesorDeLaFicha } from './datos';
 import { hojaDe } from './hoja';
 
 const HUGO: AlumnoLocal = { id: 'a', nombre: 'Hugo', apellidos: 'Torres Vidal', clasesAntes: -2, creadoEn: 0 };
-const clase = (inicio: string, datos: Partial<SesionLocal> = {}): SesionLocal => ({
+const clase = (inicio: string, datos: Partial<SesionEntera> = {}): SesionEntera => ({
   id: inicio,
   alumnoId: 'a',
   tipo: 'practica',

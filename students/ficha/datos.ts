@@ -3,7 +3,7 @@ import { type AjustesEscuela, type EscuelaConAjustes } from '@/core/ajustesEscue
 import { type FilaDe } from '@/core/base';
 import { type Tablas } from '@/core/esquema';
 import { fechaCortaES, horaES, MESES_ES, partes } from '@/core/fechas';
-import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
+import { type AlumnoLocal, type SesionEntera } from '@/core/registros';
 import { type Examen, NOMBRE_EXAMEN, porFecha, TEXTO_RESULTADO } from '@/records/convocatorias';
 import { apellidosFicha, textoEjercicios } from '@/records/ficha';
 import { diaNumerico } from '@/ui/texto/formato';
@@ -62,7 +62,7 @@ const INSTRUMENTO =
 
 type Entrada = Readonly<{
   alumno: AlumnoLocal;
-  clases: readonly SesionLocal[];
+  clases: readonly SesionEntera[];
   escuela: EscuelaFicha | null;
   profesor: ProfesorFicha | null;
   certificado: CertificadoFicha | null;
@@ -83,7 +83,7 @@ export function datosFicha({ alumno, clases, escuela, profesor, certificado, exa
   };
 }
 
-function filaDe({ inicio, prueba, ficha }: SesionLocal): FilaFicha {
+function filaDe({ inicio, prueba, ficha }: SesionEntera): FilaFicha {
   return {
     destreza: prueba === 'destreza',
     fecha: fechaCortaES(inicio),

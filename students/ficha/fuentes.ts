@@ -32,6 +32,8 @@ async function reunir(alumnoId: string): Promise<DatosFicha | string> {
   const alumno = repo.obtenerAlumno(alumnoId);
   if (!alumno) return 'Este alumno ya no está en el dispositivo.';
   const { clases, escuela, profesor } = hojaDe(alumno, repo.listarSesionesDe(alumnoId), perfilCargado());
+  const enteras = clases.flatMap((clase) => repo.entera(clase) ?? []);
+  if (enteras.length < clases.length) return 'El dispositivo no ha podido leer todas las firmas.';
   const [deEscuela, deProfesor, certificado, examenes] = await Promise.all([
     pedirEscuela(escuela),
     pedirProfesor(profesor),
@@ -44,7 +46,7 @@ async function reunir(alumnoId: string): Promise<DatosFicha | string> {
   }
   return datosFicha({
     alumno,
-    clases,
+    clases: enteras,
     escuela: deEscuela.data && escuelaFicha(deEscuela.data),
     profesor: deProfesor.data,
     certificado: certificado.data,
