@@ -96,12 +96,16 @@ test('a change made without network waits on the phone and goes up with the netw
   await boton(pagina, 'Confirmar').click();
   await boton(pagina, 'Volver').click();
   await boton(pagina, 'Sin conexión: 1 por subir').waitFor();
+  const pedido: string[] = [];
+  pagina.on('request', (peticion) => void pedido.push(peticion.url()));
 
   await pagina.context().setOffline(false);
   await expect
     .poll(async () => (await velmora.backend.sql(`select apto_examen from alumnos where nombre = 'Diego'`))[0])
     .toEqual({ apto_examen: 't' });
   await boton(pagina, /por subir/).waitFor({ state: 'detached' });
+  // What all students ever contracted is asked for after downloads only.
+  expect(pedido.filter((url) => url.includes('/clases_pagadas?'))).toEqual([]);
 });
 
 test('an exam whose result came in while it was open is shown anew, and keeps it', async () => {

@@ -69,7 +69,7 @@ export function crearBajada({
         const margen = LIMITE_PETICION - (inicio - visto.en);
         marca.mover(margen > 0 ? iso(Date.parse(leido.ultimo) - margen) : leido.ultimo);
       }
-      marcha.publicar({ ...trasFallo(null), online: true });
+      marcha.publicar({ ...trasFallo(null), online: true, bajadas: marcha.estado().bajadas + 1 });
       return null;
     } finally {
       dejar();

@@ -12,6 +12,8 @@ export type EstadoSync = Readonly<{
   online: boolean;
   /** What the server last complained of. */
   ultimoError: string | null;
+  /** Downloads that have come in since the app started. */
+  bajadas: number;
 }>;
 
 /** Refusals after which a change counts as stuck. */
@@ -47,7 +49,7 @@ export const trasFallo = (fallo: Fallo | null): Partial<EstadoSync> => ({
 
 /** What uploads and downloads know of each other. */
 export function crearMarcha(kv: Kv, cola: Cola): Marcha {
-  let estado: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null };
+  let estado: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null, bajadas: 0 };
   const cambio = crearEmisor<EstadoSync>();
   let generacion = 0;
   let olvidos = 0;

@@ -40,7 +40,7 @@ export function Alumnos() {
   const todos = useRepo(({ alumnosPorId }) => alumnosPorId());
   const yo = usePerfil();
   const { muestras } = useDemo();
-  const { fase, online } = useSync();
+  const { fase, online, bajadas } = useSync();
   const ajustes = useAjustesClases();
   const pagadas = usePagadas();
   const [consulta, buscar] = useState('');
@@ -51,8 +51,8 @@ export function Alumnos() {
   const [preguntado, preguntar] = useState(sincronizando);
   if (sincronizando && !preguntado) preguntar(true);
   useEffect(() => {
-    if (!sincronizando) void actualizarPagadas();
-  }, [sincronizando]);
+    if (bajadas) void actualizarPagadas();
+  }, [bajadas]);
 
   const jefe = dirigeSuEscuela(yo);
   const reparto = repartir(alumnos, {
