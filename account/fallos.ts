@@ -1,6 +1,6 @@
 // What a refused or lost request means to the person who reads it on a screen.
 import { isAuthRetryableFetchError, type AuthError } from '@supabase/supabase-js';
-import { SIN_ACTUALIZAR, SIN_RESPUESTA } from '@/core/peticiones';
+import { SIN_ACTUALIZAR, SIN_MOTIVO, SIN_RESPUESTA } from '@/core/peticiones';
 import { detalleError, supabase } from '@/core/supabase';
 
 export type Respuesta<T> = { datos: T; error: null } | { datos: null; error: string };
@@ -28,6 +28,4 @@ const DE_ACCESO: Readonly<Record<string, string>> = {
 
 /** The text for a failed sign-in or change of the own password. The service's own words are English. */
 export const falloDeAcceso = (error: AuthError): string =>
-  isAuthRetryableFetchError(error)
-    ? SIN_RESPUESTA
-    : (DE_ACCESO[error.code ?? ''] ?? 'Algo ha fallado. Inténtalo de nuevo en un momento.');
+  isAuthRetryableFetchError(error) ? SIN_RESPUESTA : (DE_ACCESO[error.code ?? ''] ?? SIN_MOTIVO);

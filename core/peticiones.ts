@@ -18,9 +18,11 @@ type SinNoticia = (typeof SIN_NOTICIA)[number];
 /** Nobody knows whether the server did it. */
 export const sinRespuesta = (fallo: string | null): fallo is SinNoticia => SIN_NOTICIA.some((texto) => texto === fallo);
 
-export const SIN_GUARDAR = 'No se ha podido guardar. Revisa la conexión.';
 export const SIN_DATOS = 'No se han podido cargar los datos. Revisa la conexión.';
 export const SIN_ACTUALIZAR = 'Aún no disponible: falta actualizar el servidor.';
+export const SIN_PERMISO = 'No tienes permiso para hacer esto.';
+/** The server refused, and nobody here knows why. */
+export const SIN_MOTIVO = 'Algo ha fallado. Inténtalo de nuevo en un momento.';
 
 /** The server gives at most this many rows at a time. */
 export const PAGINA = 1000;
@@ -33,6 +35,16 @@ export const SIN_COLUMNA = '42703';
 export const REPETIDA = '23505';
 /** The session has ended, says the database itself. */
 const SESION_ACABADA = 'PT401';
+
+/**
+ * What refusals mean that the server has no sentence for. Screens offer only what their person may do with what is there:
+ * so the role, the school or the thing itself has changed since.
+ */
+const MOTIVOS: Readonly<Record<string, string>> = {
+  PGRST202: SIN_ACTUALIZAR,
+  '42501': SIN_PERMISO,
+  '23503': 'Algo de lo que ves aquí ya no existe. Vuelve a abrir la pantalla.',
+};
 
 export type Fallo = { message: string; code: string; details: string; status: number };
 
@@ -121,17 +133,13 @@ export const fraseDe = ({ code, details, message }: NonNullable<Respuesta['error
 
 /**
  * What a person reads when a request to the data service failed, or null. `sinRed`: when the server has not looked at it,
- * because it did not hear of it, could not, or the session can't be renewed just now. `sinFrase`: when it doesn't say why.
+ * because it did not hear of it, could not, or the session can't be renewed just now. Only then is the network to blame.
  */
-export function falloDe(
-  { error, status }: Omit<Respuesta, 'data'>,
-  sinRed: SinNoticia = SIN_RESPUESTA,
-  sinFrase = SIN_GUARDAR,
-): string | null {
+export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed: SinNoticia = SIN_RESPUESTA): string | null {
   if (!error) return null;
   if (error.code === SESION_ACABADA) return error.message;
   if (!error.code || status === 401 || status >= 500) return sinRed;
-  return error.code === 'PGRST202' ? SIN_ACTUALIZAR : (fraseDe(error) ?? sinFrase);
+  return fraseDe(error) ?? MOTIVOS[error.code] ?? SIN_MOTIVO;
 }
 
 /** Null: it takes longer than that, and a person is waiting. */

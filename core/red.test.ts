@@ -1,9 +1,10 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { NADIE } from '@/backend/acciones';
 import { abrirApp } from '@/backend/pruebasApp';
 
 const app = await abrirApp();
 const { falloDe, LIMITE_PETICION, LIMITE_RESPUESTA, SIN_RESPUESTA } = await import('./peticiones');
-const { bienEntendido, conLimite, insistente } = await import('./red');
+const { bienEntendido, conLimite, insistente, negativa } = await import('./red');
 const { sesionGuardada } = await import('./sesionGuardada');
 const { supabase } = await import('./supabase');
 afterAll(() => app.cerrar());
@@ -165,4 +166,16 @@ test('a connection that breaks is tried once more, within the time for one answe
   expect(await preguntar('lost again')).toEqual(['Error: broken', 2, 1000]);
   expect(await preguntar('then silent')).toEqual(['Error: cut off', 2, LIMITE_RESPUESTA]);
   expect(await preguntar('https://x/auth/v1/token')).toEqual(['Error: broken', 1, 0]);
+});
+
+test('what a screen offered and the server refuses is a hint that the person is somebody else to it by now', async () => {
+  const oidas = vi.fn();
+  const dejar = negativa.suscribir(oidas);
+  const guardar = () => supabase.from('vehiculos').insert({ autoescuela_id: NADIE, matricula: '1234XYZ' });
+  await app.entrar('laura.gil');
+  expect(falloDe(await guardar())).toBe('No tienes permiso para hacer esto.');
+  expect(oidas).toHaveBeenCalledTimes(1);
+  await supabase.functions.invoke('admin', { body: { accion: 'crear_autoescuela', nombre: 'Norte' } });
+  expect(oidas).toHaveBeenCalledTimes(2);
+  dejar();
 });

@@ -67,6 +67,18 @@ export function tomarFin(): string | null {
   return este;
 }
 
+/** The server refuses what a screen offered: to it, this person may be somebody else by now. */
+export const negativa = crearEmisor();
+
+/** For the requests that somebody waits for. What a sign-in is refused for has other reasons. */
+export const avisaSiNiega =
+  (pedir = alServidor): typeof fetch =>
+  async (entrada, opciones) => {
+    const respuesta = await pedir(entrada, opciones);
+    if (respuesta.status === 403 && !String(entrada).includes('/auth/v1/')) negativa.emitir();
+    return respuesta;
+  };
+
 /** As if the server were down: whoever asked keeps what there is and asks again later. */
 const caido = () => new Response(null, { status: 503 });
 

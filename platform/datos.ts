@@ -7,7 +7,7 @@ import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
 import { type Modulos } from '@/core/modulos';
-import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_RESPUESTA, todas } from '@/core/peticiones';
+import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_PERMISO, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { sigueViva } from '@/records/sesiones';
 import { cambiarModulo, cambiosDe, modulosDe } from './modulos';
@@ -86,7 +86,7 @@ export async function dirigeOtra(perfil: string, ae: string): Promise<boolean | 
  */
 export async function guardarModulo(ae: string, cual: keyof Modulos, valor: boolean): Promise<string | null> {
   const escuela = await pedirEscuela(ae);
-  if (!escuela.data) return falloDe(escuela) ?? SIN_RESPUESTA;
+  if (!escuela.data) return falloDe(escuela) ?? SIN_PERMISO; // staff sees every school
   const antes = modulosDe(escuela.data.ajustes?.modulos);
   const modulos = cambiarModulo(antes, cual, valor);
   const otros = Object.entries(modulos).filter(([otro, puesto]) => puesto !== antes[otro as keyof Modulos]);

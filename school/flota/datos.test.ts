@@ -30,5 +30,5 @@ test('a vehicle just saved is known at once, with what others changed; what the 
 
   await app.sql('delete from admin_autoescuelas where autoescuela_id = $1', [delicias]);
   const otro = { ...nuevo, id: ID.andres, matricula: '1234 BCD' };
-  expect(await guardarCoche(delicias, otro)).toBe('No se ha podido guardar. Revisa la conexión.');
+  expect(await guardarCoche(delicias, otro)).toBe('No tienes permiso para hacer esto.');
 });

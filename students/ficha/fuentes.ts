@@ -2,7 +2,7 @@
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { crearMemoria } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
-import { enPlazo, falloDe, LIMITE_RESPUESTA, SIN_COBERTURA, SIN_DATOS, SIN_RESPUESTA } from '@/core/peticiones';
+import { enPlazo, falloDe, LIMITE_RESPUESTA, SIN_COBERTURA, SIN_RESPUESTA } from '@/core/peticiones';
 import { repo } from '@/core/repo';
 import { supabase } from '@/core/supabase';
 import { bajarCambios, subirPendientes } from '@/core/sync/sync';
@@ -27,7 +27,7 @@ export const reunirDatos = async (alumnoId: string): Promise<DatosFicha | string
 async function reunir(alumnoId: string): Promise<DatosFicha | string> {
   await subirPendientes(); // of a class that waits here, a download leaves out what another phone did, signatures too
   const error = await bajarCambios();
-  const sinBajar = falloDe({ error, status: error?.status ?? 200 }, SIN_COBERTURA, SIN_DATOS);
+  const sinBajar = falloDe({ error, status: error?.status ?? 200 }, SIN_COBERTURA);
   if (sinBajar) return sinBajar;
   const alumno = repo.obtenerAlumno(alumnoId);
   if (!alumno) return 'Este alumno ya no está en el dispositivo.';
@@ -41,7 +41,7 @@ async function reunir(alumnoId: string): Promise<DatosFicha | string> {
     supabase.from('examenes').select('fecha,resultado,prueba').eq('alumno_id', alumno.id),
   ]);
   for (const respuesta of [deEscuela, deProfesor, certificado, examenes]) {
-    const fallo = falloDe(respuesta, SIN_COBERTURA, SIN_DATOS);
+    const fallo = falloDe(respuesta, SIN_COBERTURA);
     if (fallo !== null) return fallo;
   }
   return datosFicha({
