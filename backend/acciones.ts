@@ -8,7 +8,7 @@ import { json, leerObjeto, type Protocolo } from './http';
 export class Negado extends Error {
   constructor(
     frase: string,
-    readonly estado = 400,
+    readonly estado = frase === SIN_PERMISO ? 403 : 400,
   ) {
     super(frase);
   }
@@ -70,6 +70,10 @@ export function texto({ datos }: Llamada, campo: string): string {
   return typeof valor === 'string' ? valor.trim() : '';
 }
 
+/** The same; undefined when it was not sent: then it stays as it is. */
+export const textoNuevo = (llamada: Llamada, campo: string): string | undefined =>
+  llamada.datos[campo] === undefined ? undefined : texto(llamada, campo);
+
 /** Nobody has this id. */
 export const NADIE = '00000000-0000-0000-0000-000000000000';
 
@@ -82,6 +86,10 @@ export const id = ({ datos }: Llamada, campo: string): string => comoId(datos[ca
 export async function soloPlataforma({ sql }: Llamada): Promise<void> {
   if (!(await cierto(sql, 'privado.staff()'))) throw new Negado(SIN_PERMISO);
 }
+
+/** For who may not touch somebody. A head of schools saw this person in one of them, and reads that this is over. */
+export const ajeno = async ({ sql }: Llamada, quien: string): Promise<Negado> =>
+  new Negado((await cierto(sql, `privado.dirijo() <> '{}'`)) ? `${quien} ya no está en tu autoescuela.` : SIN_PERMISO);
 
 /** A school, by default the one named in the call, which the caller must head, if not staff. */
 export async function escuelaMia(llamada: Llamada, escuela = id(llamada, 'autoescuela_id')): Promise<string> {

@@ -53,13 +53,18 @@ describe('rights', () => {
   };
 
   it.each([
-    // Laura teaches there, Andrés heads another school, Diego is a student.
+    // Laura teaches there, Diego is a student.
     ...Object.entries(DE_DIRECCION).flatMap(([accion, datos]) =>
-      ['laura.gil', 'andres.luna', 'diego.marin', 'oficina.puente'].map((quien) => [quien, accion, datos] as const),
+      ['laura.gil', 'diego.marin', 'oficina.puente'].map((quien) => [quien, accion, datos] as const),
     ),
     ...Object.entries(DE_PLATAFORMA).map(([accion, datos]) => ['carmen.vidal', accion, datos] as const),
   ])('%s may not %s', async (quien, accion, datos) => {
     expect(await pedir(quien, accion, datos)).toBe(SIN_PERMISO);
+  });
+
+  it.each(Object.entries(DE_DIRECCION))('a head of another school may not %s', async (accion, datos) => {
+    const motivo = /^(No tienes permiso para hacer esto|Ese (alumno|profesor) ya no está en tu autoescuela)\.$/;
+    expect(await pedir('andres.luna', accion, datos)).toMatch(motivo);
   });
 
   it('are asked for in every function, and for every target', async () => {
@@ -108,7 +113,7 @@ describe('the own account', () => {
     const nombre = { nombre: 'Marcos Peña', nombre_pila: 'Marcos', apellidos: 'Peña' };
     const editar = (email: string, clave_actual?: string) =>
       pedir('marcos.pena', 'editar_mi_perfil', { ...nombre, email, clave_actual });
-    expect(await editar('marcos@example.com')).toBe('La contraseña actual no es correcta.');
+    expect(await editar('marcos@example.com', '')).toBe('La contraseña actual no es correcta.');
     expect(await editar('Laura.Gil@example.com', CLAVE)).toBe('Ya hay una cuenta con ese correo.');
     expect(await editar(`${'@.'.repeat(5000)} x`, CLAVE)).toBe('Ese correo no es válido.');
     const largo = { ...nombre, apellidos: 'x'.repeat(5000) };

@@ -1,6 +1,7 @@
 import { guardarCredenciales, type LoteCredenciales } from '@/account/credenciales';
 import { AL_DAR_CLAVE, invocar, pedirClave } from '@/account/cuentas';
 import { type AlumnoLocal } from '@/core/registros';
+import { bajarCambios } from '@/core/sync/sync';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
@@ -25,6 +26,7 @@ export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean):
   );
   if (!datos) {
     toast(error || 'No se pudo', 'error');
+    void bajarCambios(); // a colleague may have given it already, or the student have left
     return null;
   }
   const { alumno, password } = datos;

@@ -1,10 +1,11 @@
-import { cierto, id, Negado, SIN_PERMISO, soloPlataforma, type Accion, type Llamada } from '@/backend/acciones';
+import { ajeno, cierto, id, Negado, soloPlataforma, type Accion, type Llamada } from '@/backend/acciones';
 import { borrarCuenta, crearCuenta, ponerCorreo, renovarClave, reparoDeCorreo } from '@/backend/cuentas';
 import { intentar } from '@/backend/intentos';
 
 export const alumnos: Record<string, Accion> = {
-  dar_acceso_alumno: darAcceso,
-  nueva_clave_alumno: darAcceso,
+  /** Only the first time: a colleague may have handed out a password already, and this must not put it out. */
+  dar_acceso_alumno: (llamada) => darAcceso(llamada, 'Ya tiene la app. Si ha perdido la contraseña, dale una nueva.'),
+  nueva_clave_alumno: (llamada) => darAcceso(llamada),
 
   /**
    * Classes are an official record: who has any stays, marked as left. What was paid and how exams went can still be
@@ -12,7 +13,7 @@ export const alumnos: Record<string, Accion> = {
    */
   async eliminar_alumno(llamada) {
     const { sql } = llamada;
-    if (!(await cierto(sql, 'exists (select from alumnos where id = $1)', [id(llamada, 'alumno_id')]))) return {};
+    if (await yaNoEsta(llamada)) return {};
     const alumno = await alumnoMio(llamada);
     if (await cierto(sql, 'exists (select from sesiones where alumno_id = $1)', [alumno.id])) {
       await sql(`update alumnos set estado = 'baja' where id = $1`, [alumno.id]);
@@ -30,8 +31,8 @@ export const alumnos: Record<string, Accion> = {
   async baja_alumno(llamada) {
     const { sql } = llamada;
     await soloPlataforma(llamada);
+    if (await yaNoEsta(llamada)) return {};
     const alumno = await alumnoMio(llamada);
-    if (await cierto(sql, 'privado.archivado($1)', [alumno.id])) return {};
     await sql('select privado.olvidar_alumno($1)', [alumno.id]);
     if (alumno.perfil_id) await borrarCuenta(sql, alumno.perfil_id);
     return {};
@@ -50,9 +51,16 @@ export const alumnos: Record<string, Accion> = {
   },
 };
 
+/** Deleted, or dropped for good: whoever asks for that once more has what he wants. */
+const yaNoEsta = (llamada: Llamada) =>
+  cierto(llamada.sql, 'privado.archivado($1) or not exists (select from alumnos where id = $1)', [
+    id(llamada, 'alumno_id'),
+  ]);
+
 /**
  * The student named in the call, whose school the caller must head, if not staff. Whoever else changes the student
- * waits: two at once would make two accounts.
+ * waits: two at once would make two accounts. Of whoever was dropped for good only the classes are left, and nobody gets
+ * an account to see them.
  */
 async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: string | null }> {
   const alumno = id(llamada, 'alumno_id');
@@ -62,16 +70,19 @@ async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: st
     [alumno],
   );
   if (!fila) throw new Negado('Ese alumno ya no existe.');
-  if (fila.mio !== 't') throw new Negado(SIN_PERMISO);
+  if (fila.mio !== 't') throw await ajeno(llamada, 'Ese alumno');
+  if (await cierto(llamada.sql, 'privado.archivado($1)', [alumno]))
+    throw new Negado('Se le dio de baja y sus datos ya no están. Si vuelve, añádelo como alumno nuevo.');
   return { id: alumno, perfil_id: fila.perfil_id };
 }
 
-/** An account for the student's app, or a new password for the one that exists. */
-async function darAcceso(llamada: Llamada) {
+/** An account for the student's app, or a new password for the one that exists; `reparo`: why there is none for that. */
+async function darAcceso(llamada: Llamada, reparo?: string) {
   const { sql } = llamada;
   const alumno = await alumnoMio(llamada);
   const intento = await intentar(llamada, alumno.id);
   if (alumno.perfil_id) {
+    if (reparo && !intento.repetido) throw new Negado(reparo);
     const [perfil] = await sql('select nombre, nickname from perfiles where id = $1', [alumno.perfil_id]);
     return { alumno: perfil, password: await renovarClave(sql, alumno.perfil_id, intento) };
   }
