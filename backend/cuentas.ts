@@ -49,7 +49,7 @@ async function usuarioLibre(sql: Consulta, perfil: string, nombre: string, apell
 }
 
 /** As everybody's phones download it. */
-function nombreCompleto(nombre: string, apellidos: string | null | undefined): string {
+function nombreCompleto(nombre: string | null | undefined, apellidos: string | null | undefined): string {
   const completo = [nombre, apellidos].filter(Boolean).join(' ');
   if (completo.length > 2000) throw new Negado('Ese nombre es demasiado largo.');
   return completo;
@@ -119,14 +119,18 @@ export async function ponerCorreo(sql: Consulta, perfil: string, email: string):
   await sql('update auth.users set email = $2 where id = $1', [perfil, email || inventado(perfil)]);
 }
 
-export async function ponerNombre(sql: Consulta, perfil: string, nombre: string, apellidos: string): Promise<void> {
-  const completo = nombreCompleto(nombre, apellidos);
+/** First name and surnames; what is undefined stays as it is. */
+export async function ponerNombre(sql: Consulta, perfil: string, nombre?: string, apellidos?: string): Promise<void> {
+  if (nombre === undefined && apellidos === undefined) return;
+  const [antes] = await sql('select nombre_pila, apellidos from perfiles where id = $1 for no key update', [perfil]);
+  const [pila, resto] = [nombre ?? antes?.nombre_pila, apellidos ?? antes?.apellidos];
+  const completo = nombreCompleto(pila, resto);
   if (!completo) throw new Negado('El nombre no puede quedar vacío.');
   await sql('update perfiles set nombre = $2, nombre_pila = $3, apellidos = $4 where id = $1', [
     perfil,
     completo,
-    nombre || null,
-    apellidos || null,
+    pila || null,
+    resto || null,
   ]);
 }
 

@@ -3,12 +3,13 @@
 import { afterAll, expect, test } from 'vitest';
 import { AGENDA } from './mientrasTanto/agenda';
 import { app } from './mientrasTanto/caso';
+import { GENTE } from './mientrasTanto/gente';
 import { REGISTROS } from './mientrasTanto/registros';
 
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
 afterAll(() => app.cerrar());
 
-test.each([...REGISTROS, ...AGENDA])('$que', async ({ quien, abrir, colega, mientras, lee, hay, queda }) => {
+test.each([...REGISTROS, ...AGENDA, ...GENTE])('$que', async ({ quien, abrir, colega, mientras, lee, hay, queda }) => {
   await app.entrar(quien);
   olvidarPerfil();
   await miPerfil();

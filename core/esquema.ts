@@ -388,7 +388,7 @@ export interface Procedimientos {
   guardar_dni_profesor(con: { p_perfil: string; p_dni: string }): undefined;
   guardar_firma_director(con: { p_ae: string; p_nombre: string; p_firma: string }): undefined;
   guardar_franjas(con: { p_ae: string; p_filas: unknown; p_encima?: boolean }): undefined;
-  guardar_mis_datos_ficha(con: { p_dni: string; p_firma: string }): undefined;
+  guardar_mis_datos_ficha(con: { p_dni?: string; p_firma?: string }): undefined;
   marcar_clase(con: { p_franja: string; p_estado: string; p_nota?: string; p_alumno?: string }): undefined;
   marcar_clave_cambiada(): undefined;
   marcar_feedback(con: { p_id: string; p_realizado: boolean }): undefined;

@@ -37,16 +37,16 @@ test('a load that was forgotten gives way to the next one', async () => {
   expect(await olvidada).toBe(laura);
 });
 
-test('the own signature is in the profile once it is stored', async () => {
-  expect(await guardarMisDatosFicha('HOLA', 'M1')).toMatch('El DNI/NIE no es válido');
-  expect(await guardarMisDatosFicha('12345678Z', 'M1')).toBeNull();
-  await app.sql(`update perfiles set dni = '1-z' where dni = '12345678Z'`); // from before it was checked
-  expect(await guardarMisDatosFicha('1Z', 'M1 2L3 4')).toBeNull();
+test('the own DNI and signature are in the profile once they are stored, each by itself', async () => {
+  expect(await guardarMisDatosFicha({ dni: 'HOLA' })).toMatch('El DNI/NIE no es válido');
+  await app.sql(`update perfiles set dni = '1-z' where id = $1`, [(await miPerfil())?.id]); // from before it was checked
+  expect(await guardarMisDatosFicha({ firma: 'M1 2L3 4' })).toBeNull();
+  expect(await guardarMisDatosFicha({ dni: '1Z' })).toBeNull();
   expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: 'M1 2L3 4' });
-  expect(await guardarMisDatosFicha('1Z', null)).toBeNull();
-  expect((await miPerfil())?.firma).toBeNull();
-  expect(await app.sinRed(() => guardarMisDatosFicha('', null))).toBe(SIN_RESPUESTA);
-  expect(await guardarMisDatosFicha('', null)).toBeNull();
+  expect(await guardarMisDatosFicha({ firma: '' })).toBeNull();
+  expect(await app.sinRed(() => guardarMisDatosFicha({ dni: '' }))).toBe(SIN_RESPUESTA);
+  olvidarPerfil();
+  expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: null });
 });
 
 test('an error is reported with half an emoji cut off, and never fails its caller', async () => {

@@ -127,10 +127,17 @@ export const dirigeSuEscuela = (p: PerfilUsuario | null | undefined): boolean =>
 export const daClase = (p: PerfilUsuario | null): p is PerfilUsuario & { autoescuela_id: string } =>
   !!p?.autoescuela_id && (p.rol === 'profesor' || p.rol === 'admin');
 
-/** Stores the own DNI and signature for the record sheet. Answers what went wrong, or null. */
-export async function guardarMisDatosFicha(dni: string, firma: string | null): Promise<string | null> {
-  const fallo = falloDe(await supabase.rpc('guardar_mis_datos_ficha', { p_dni: dni, p_firma: firma ?? '' }));
-  if (fallo === null) corregirPerfil({ dni: dni || null, firma });
+/**
+ * Stores the own DNI or signature for the record sheet; "" takes it away. What is not given stays as the server has it,
+ * perhaps from another phone. Answers what went wrong, or null.
+ */
+export async function guardarMisDatosFicha({ dni, firma }: { dni?: string; firma?: string }): Promise<string | null> {
+  const fallo = falloDe(await supabase.rpc('guardar_mis_datos_ficha', { p_dni: dni, p_firma: firma }));
+  if (fallo === null)
+    corregirPerfil({
+      ...(dni !== undefined && { dni: dni || null }),
+      ...(firma !== undefined && { firma: firma || null }),
+    });
   return fallo;
 }
 

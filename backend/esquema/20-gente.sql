@@ -304,14 +304,14 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 comment on function mi_perfil is 'May be null: autoescuela_id, nombre_pila, apellidos, nickname, email_contacto, dni, firma';
 
--- The DNI is checked only when it changes: a new signature must be savable beside an old DNI.
-create function guardar_mis_datos_ficha(p_dni text, p_firma text) returns void
+-- What is null stays as it is. The DNI is checked only when it changes: some phones send an old one with a new signature.
+create function guardar_mis_datos_ficha(p_dni text default null, p_firma text default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(privado.yo() is not null);
   perform privado.exigir(coalesce(length(p_firma), 0) <= 1000000, 'Esa firma es demasiado larga.');
   update perfiles
-  set dni = privado.exigir_dni(p_dni, dni), firma = nullif(p_firma, '')
+  set dni = privado.exigir_dni(coalesce(p_dni, dni), dni), firma = nullif(coalesce(p_firma, firma), '')
   where id = privado.yo();
 end $$;
 
@@ -367,8 +367,10 @@ end $$;
 create function guardar_dni_profesor(p_perfil uuid, p_dni text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
+  perform privado.exigir(privado.staff() or privado.dirijo() <> '{}');
   perform privado.exigir(
-    privado.staff() or exists (select from perfiles where id = p_perfil and autoescuela_id = any (privado.dirijo())));
+    privado.staff() or exists (select from perfiles where id = p_perfil and autoescuela_id = any (privado.dirijo())),
+    'Ese profesor ya no está en tu autoescuela.');
   perform privado.exigir(
     exists (select from perfiles where id = p_perfil and estado = 'activo'), 'Ese profesor está de baja.');
   update perfiles set dni = privado.exigir_dni(p_dni) where id = p_perfil;

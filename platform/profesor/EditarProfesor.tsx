@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { guardarDniProfesor, invocar } from '@/account/cuentas';
+import { cambiosDe, corregirProfesor, type Datos, datosDe } from '@/account/persona';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { type ProfesorDeEscuela } from '@/platform/datos';
 import { Boton } from '@/ui/botones/Boton';
 import { type PropsCampo } from '@/ui/campos/campo';
 import { Buscador } from '@/ui/campos/Buscador';
-import { capitalizarNombre } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Dialogo } from '@/ui/ventanas/Dialogo';
@@ -27,23 +26,15 @@ export function EditarProfesor({ visible, ...resto }: Props & { visible: boolean
 type PropsContenido = Props & { ocupado: boolean; ocupar: Ocupar };
 
 function Contenido({ p, ocupado, ocupar, onCerrar, onCambio }: PropsContenido) {
-  const [pila = '', ...resto] = p.nombre.split(' ');
-  const [nombre, ponerNombre] = useState(p.nombre_pila || pila);
-  const [apellidos, ponerApellidos] = useState(p.nombre_pila ? (p.apellidos ?? '') : resto.join(' '));
-  const [email, ponerEmail] = useState('');
-  const [dni, ponerDni] = useState(p.dni ?? '');
+  const visto = datosDe(p);
+  const [escrito, escribir] = useState<Partial<Datos>>({});
+  const { nombre, apellidos, dni } = { ...visto, ...escrito };
+  const campo = (clave: keyof Datos) => (texto: string) => escribir({ ...escrito, [clave]: texto });
 
   const guardar = () =>
     ocupar(async () => {
-      const { error } = await invocar({
-        accion: 'editar_profesor',
-        profesor_id: p.id,
-        nombre_pila: capitalizarNombre(nombre),
-        apellidos: capitalizarNombre(apellidos),
-        email: email.trim(),
-      });
-      const nuevo = dni.trim();
-      const fallo = error ?? (nuevo === (p.dni ?? '') ? null : await guardarDniProfesor(p.id, nuevo));
+      const correo = escrito.correo?.trim() || visto.correo;
+      const fallo = await corregirProfesor(p.id, cambiosDe(p, { nombre, apellidos, dni, correo }));
       onCambio(); // the name may be stored although the DNI was refused
       if (fallo !== null) return toast(fallo, 'error');
       onCerrar();
@@ -56,16 +47,16 @@ function Contenido({ p, ocupado, ocupar, onCerrar, onCambio }: PropsContenido) {
       <Txt s={15} lh={21} c={C.dim2} centrado>
         Deja el email vacío para no cambiarlo.
       </Txt>
-      <Campo etiqueta="Nombre (uno o dos)" value={nombre} onChangeText={ponerNombre} autoCapitalize="words" />
-      <Campo etiqueta="Apellidos" value={apellidos} onChangeText={ponerApellidos} autoCapitalize="words" />
+      <Campo etiqueta="Nombre (uno o dos)" value={nombre} onChangeText={campo('nombre')} autoCapitalize="words" />
+      <Campo etiqueta="Apellidos" value={apellidos} onChangeText={campo('apellidos')} autoCapitalize="words" />
       <Campo
         etiqueta="Nuevo email (opcional)"
-        value={email}
-        onChangeText={ponerEmail}
+        value={escrito.correo ?? ''}
+        onChangeText={campo('correo')}
         autoCapitalize="none"
         keyboardType="email-address"
       />
-      <Campo etiqueta="DNI/NIE (ficha DGT)" value={dni} onChangeText={ponerDni} autoCapitalize="characters" />
+      <Campo etiqueta="DNI/NIE (ficha DGT)" value={dni} onChangeText={campo('dni')} autoCapitalize="characters" />
       <View style={e.botones}>
         <Boton variante="suave" texto="Cancelar" desactivado={ocupado} onPress={onCerrar} style={e.boton} />
         <Boton

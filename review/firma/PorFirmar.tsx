@@ -95,7 +95,7 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
     if (!esDemo(clase.id)) {
       if (ficha.kmFinal !== undefined) recordarKm(ficha.kmFinal, clase.vehiculoId ?? grupoDe(alumno.permiso));
       // Nothing waits for the server: the class is signed, and the teacher may be where there is no network.
-      if (yo && !yo.firma && (await quiereGuardarla())) void guardarLaMia(yo.dni ?? '', trazo);
+      if (yo && !yo.firma && (await quiereGuardarla())) void guardarLaMia(trazo);
     }
     toast('Clase firmada');
     seguir(onTerminar);
@@ -130,8 +130,8 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
   );
 }
 
-async function guardarLaMia(dni: string, trazo: string): Promise<void> {
-  const fallo = await guardarMisDatosFicha(dni, trazo);
+async function guardarLaMia(firma: string): Promise<void> {
+  const fallo = await guardarMisDatosFicha({ firma });
   if (fallo) toast('Clase firmada, pero tu firma no se ha guardado: te lo preguntaremos en la próxima.', 'aviso');
 }
 

@@ -1,17 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { invocar } from '@/account/cuentas';
+import { cambiosDe, corregirProfesor, type Datos, datosDe } from '@/account/persona';
 import { useCarga } from '@/core/carga';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
 import { supabase } from '@/core/supabase';
-import { primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Aviso } from '@/ui/tarjetas/Aviso';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
-import { capitalizarNombre } from '@/ui/texto/nombres';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
@@ -57,45 +55,39 @@ export function Cuenta({ p, escuelas, onCambio }: Props) {
   );
 }
 
-/** Name and surnames as they are stored: a whole name can't be taken apart by guessing. */
-async function leerNombre({ profesor_id, autoescuela_id }: ProfesorDePanel) {
+/** As the server has it: the panel knows the whole name only. */
+async function leerPersona({ profesor_id, autoescuela_id }: ProfesorDePanel) {
   const { data } = await supabase.rpc('profesores_de', { p_ae: autoescuela_id });
   return data?.find(({ id }) => id === profesor_id) ?? null;
 }
 
 type PropsDatos = { p: ProfesorDePanel; soloVer: boolean; onCambio: () => void };
-type Campos = Partial<Readonly<{ nombre: string; apellidos: string; email: string }>>;
 
 function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
-  const { datos: guardado, fallo, recargar } = useCarga(() => leerNombre(p), [p.profesor_id, p.autoescuela_id]);
-  const [escrito, escribir] = useState<Campos>({});
+  const { datos: leida, fallo, recargar } = useCarga(() => leerPersona(p), [p.profesor_id, p.autoescuela_id]);
+  const [guardado, anotar] = useState<ReturnType<typeof cambiosDe>>({});
+  const [escrito, escribir] = useState<Partial<Datos>>({});
   const [error, ponerError] = useState<string | null>(null);
   const [ocupado, ocupar] = useOcupado();
-  const nombre = escrito.nombre ?? (guardado?.nombre_pila || primerNombre(p.nombre));
-  const apellidos =
-    escrito.apellidos ?? (guardado?.nombre_pila ? (guardado.apellidos ?? '') : p.nombre.split(' ').slice(1).join(' '));
-  const email = escrito.email ?? p.email_contacto ?? '';
-  const pila = capitalizarNombre(nombre);
+  const persona = leida && { ...leida, ...guardado };
+  const visto = datosDe(persona);
+  const { nombre, apellidos, correo } = { ...visto, ...escrito };
 
   const guardar = () =>
     ocupar(async () => {
+      if (!persona) return;
       ponerError(null);
-      const nuevo = { nombre: pila, apellidos: capitalizarNombre(apellidos), email: email.trim() };
-      const respuesta = await invocar({
-        accion: 'editar_profesor',
-        profesor_id: p.profesor_id,
-        nombre_pila: nuevo.nombre,
-        apellidos: nuevo.apellidos,
-        email: nuevo.email,
-      });
-      if (respuesta.error !== null) return ponerError(respuesta.error);
+      // An emptied address stays stored, and shows again.
+      const cambios = cambiosDe(persona, { ...visto, nombre, apellidos, correo: correo.trim() || visto.correo });
+      const motivo = await corregirProfesor(p.profesor_id, cambios);
+      if (motivo !== null) return ponerError(motivo);
       toast('Perfil guardado');
-      escribir({ ...nuevo, email: nuevo.email || undefined }); // an emptied address stays stored, and shows again
-      recargar();
+      anotar({ ...guardado, ...cambios });
+      escribir({});
       onCambio();
     });
 
-  if (!guardado)
+  if (!persona)
     return (
       <View style={e.seccion}>
         <Seccion>Sus datos</Seccion>
@@ -122,8 +114,8 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
         />
         <Fila
           etiqueta="Email"
-          value={email}
-          onChangeText={(texto) => escribir({ ...escrito, email: texto })}
+          value={correo}
+          onChangeText={(texto) => escribir({ ...escrito, correo: texto })}
           placeholder="También le vale para entrar"
           keyboardType="email-address"
           autoCapitalize="none"
@@ -137,7 +129,7 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
         <Boton
           variante="blanco"
           texto={ocupado ? 'Guardando…' : 'Guardar'}
-          desactivado={ocupado || pila.length < 2}
+          desactivado={ocupado || nombre.trim().length < 2}
           onPress={() => void guardar()}
         />
       )}

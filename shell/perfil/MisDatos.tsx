@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ConTitulo } from '@/account/ConTitulo';
+import { cambiosDe, type Datos } from '@/account/persona';
 import { useOcupado } from '@/core/ocupado';
 import { type PerfilUsuario } from '@/core/perfil';
 import { Boton } from '@/ui/botones/Boton';
@@ -7,7 +8,7 @@ import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Aviso } from '@/ui/tarjetas/Aviso';
 import { toast } from '@/ui/ventanas/toast';
-import { cambiaCorreo, type Datos, guardarDatos } from './datos';
+import { guardarDatos } from './datos';
 
 type Props = {
   yo: PerfilUsuario | null;
@@ -20,7 +21,7 @@ export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
   const [clave, ponerClave] = useState('');
   const [fallo, ponerFallo] = useState<string | null>(null);
   const [guardando, ocupar] = useOcupado();
-  const otroCorreo = cambiaCorreo(datos.correo, yo);
+  const otroCorreo = !!yo && !!cambiosDe(yo, datos).email_contacto;
 
   const guardar = () =>
     ocupar(async () => {

@@ -5,7 +5,8 @@ import { type PerfilUsuario } from '@/core/perfil';
 
 const app = await abrirApp();
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
-const { cambiaCorreo, datosDe, guardarDatos } = await import('./datos');
+const { cambiosDe, datosDe } = await import('@/account/persona');
+const { guardarDatos } = await import('./datos');
 const { guardarFirma } = await import('./firma');
 afterAll(() => app.cerrar());
 
@@ -25,12 +26,15 @@ describe('own data', () => {
     const vieja = { ...laura, nombre: 'Ana María de Luna', nombre_pila: null, apellidos: null };
     expect(datosDe(vieja)).toMatchObject({ nombre: 'Ana', apellidos: 'María de Luna' });
     expect(datosDe(null)).toEqual({ nombre: '', apellidos: '', dni: '', correo: '' });
-    expect([correo, ' LAURA.gil@example.com ', '', 'otra@example.com'].map((c) => cambiaCorreo(c, laura))).toEqual([
-      false,
-      false,
-      false,
-      true,
-    ]);
+  });
+
+  test('only what was changed counts, tidied up', async () => {
+    const laura = { ...(await entrar('laura.gil')), dni: '12.345.678-Z' };
+    const con = (datos: object) => cambiosDe(laura, { ...datosDe(laura), ...datos });
+    expect(con({ apellidos: ' gil  FERRER', dni: '12345678z', correo: ' LAURA.gil@example.com ' })).toEqual({});
+    expect(con({ apellidos: 'gil', correo: '' })).toEqual({ apellidos: 'Gil', email_contacto: '' });
+    const vieja = { ...laura, nombre: 'Ana María de Luna', nombre_pila: null, apellidos: null };
+    expect(cambiosDe(vieja, datosDe(vieja))).toEqual({ nombre_pila: 'Ana', apellidos: 'María de Luna' });
   });
 
   test('what is refused before anything is sent', async () => {

@@ -1,4 +1,4 @@
-import { Negado, SESION_ACABADA, texto, type Accion, type Llamada } from '@/backend/acciones';
+import { Negado, SESION_ACABADA, textoNuevo, type Accion, type Llamada } from '@/backend/acciones';
 import { ponerCorreo, ponerNombre } from '@/backend/cuentas';
 import { DEMASIADOS, probarClave } from '@/backend/tanteos';
 import { cambiarClave, type ReparoDeClave } from '@/backend/tokens';
@@ -24,15 +24,18 @@ export const cuenta: Record<string, Accion> = {
     return {};
   },
 
-  /** Who finds an open phone must not be able to sign in from elsewhere: a new address needs the password. */
+  /**
+   * What is not sent stays as it is. Who finds an open phone must not be able to sign in from elsewhere: a new address
+   * needs the password. Without one the form was not about the address: it shows the one from before a head changed it.
+   */
   async editar_mi_perfil(llamada) {
     const { sql, yo, datos } = llamada;
     const [perfil] = await sql('select email_contacto as email from perfiles where id = $1', [yo]);
-    const email = texto(llamada, 'email');
-    const otro = datos.email !== undefined && email !== (perfil?.email ?? '');
+    const email = textoNuevo(llamada, 'email') ?? perfil?.email ?? '';
+    const otro = email !== (perfil?.email ?? '') && (!email || datos.clave_actual !== undefined);
     const reparo = otro && email && (await reparoDeClave(llamada)); // before anything is written: its count stays
     if (reparo) return negada(reparo);
-    await ponerNombre(sql, yo, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
+    await ponerNombre(sql, yo, textoNuevo(llamada, 'nombre_pila'), textoNuevo(llamada, 'apellidos'));
     if (otro) await ponerCorreo(sql, yo, email);
     return {};
   },

@@ -1,11 +1,12 @@
 import {
+  ajeno,
   cierto,
   escuelaMia,
   id,
   Negado,
-  SIN_PERMISO,
   soloPlataforma,
   texto,
+  textoNuevo,
   type Accion,
   type Llamada,
 } from '@/backend/acciones';
@@ -22,12 +23,12 @@ export const profesores: Record<string, Accion> = {
     return { profesor, password };
   },
 
-  /** An empty `email` leaves the stored one: the forms show it empty. */
+  /** What is not sent stays as it is; an empty `email` leaves the stored one too: a form shows it empty. */
   async editar_profesor(llamada) {
     const { sql } = llamada;
     const profesor = await profesorMio(llamada);
     const email = texto(llamada, 'email');
-    await ponerNombre(sql, profesor.id, texto(llamada, 'nombre_pila'), texto(llamada, 'apellidos'));
+    await ponerNombre(sql, profesor.id, textoNuevo(llamada, 'nombre_pila'), textoNuevo(llamada, 'apellidos'));
     if (!email || email === profesor.email) return {};
     await noDeOtraDireccion(llamada, profesor, 'El correo de quien dirige una autoescuela lo cambia la plataforma.');
     await ponerCorreo(sql, profesor.id, email);
@@ -102,7 +103,7 @@ async function profesorMio(llamada: Llamada): Promise<Profesor> {
   );
   if (!fila?.rol) throw new Negado('Ese profesor ya no existe.');
   if (fila.rol === 'superadmin') throw new Negado('La cuenta de la plataforma no se toca desde la app.');
-  if (fila.mio !== 't') throw new Negado(SIN_PERMISO);
+  if (fila.mio !== 't') throw await ajeno(llamada, 'Ese profesor');
   if (fila.estado === 'baja') throw new Negado('Ese profesor está de baja.');
   return { id: profesor, rol: fila.rol, escuela: fila.autoescuela_id ?? null, email: fila.email_contacto ?? null };
 }

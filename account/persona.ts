@@ -1,0 +1,58 @@
+// What forms show of somebody who teaches or heads a school: the own profile, and a teacher's for heads and staff.
+import { loCambiado } from '@/core/visto';
+import { capitalizarNombre } from '@/ui/texto/nombres';
+import { guardarDniProfesor, invocar } from './cuentas';
+
+/** As the server knows the person. */
+type Persona = Readonly<{ nombre: string } & Record<Campo, string | null>>;
+type Campo = 'nombre_pila' | 'apellidos' | 'dni' | 'email_contacto';
+
+/** As it stands in the form. */
+export type Datos = Readonly<{ nombre: string; apellidos: string; dni: string; correo: string }>;
+
+export function datosDe(persona: Persona | null): Datos {
+  // Old profiles have the whole name in one.
+  const [primero = '', ...resto] = persona?.nombre.split(' ') ?? [];
+  return {
+    nombre: persona?.nombre_pila || primero,
+    apellidos: persona?.nombre_pila ? (persona.apellidos ?? '') : resto.join(' '),
+    dni: persona?.dni ?? '',
+    correo: persona?.email_contacto ?? '',
+  };
+}
+
+const limpiarDni = (dni: string) => dni.toUpperCase().replace(/[\s.-]/g, '');
+
+/**
+ * What somebody changed there, tidied up. Nothing else goes to the server: others may have corrected it since this phone
+ * last heard of it.
+ */
+export function cambiosDe(persona: Persona, datos: Datos): Partial<Record<Campo, string>> {
+  const [antes, correo] = [persona.email_contacto ?? '', datos.correo.trim()];
+  return loCambiado(
+    {
+      nombre_pila: persona.nombre_pila ?? '',
+      apellidos: persona.apellidos ?? '',
+      dni: limpiarDni(persona.dni ?? ''),
+      email_contacto: antes,
+    },
+    {
+      nombre_pila: capitalizarNombre(datos.nombre),
+      apellidos: capitalizarNombre(datos.apellidos),
+      dni: limpiarDni(datos.dni),
+      email_contacto: correo.toLowerCase() === antes.toLowerCase() ? antes : correo,
+    },
+  );
+}
+
+/** Corrects a teacher, for heads and staff. Answers what went wrong, or null; the name may be stored all the same. */
+export async function corregirProfesor(
+  profesor_id: string,
+  { dni, email_contacto: email, ...nombre }: Partial<Record<Campo, string>>,
+): Promise<string | null> {
+  if (email !== undefined || Object.keys(nombre).length) {
+    const { error } = await invocar({ accion: 'editar_profesor', profesor_id, ...nombre, email });
+    if (error !== null) return error;
+  }
+  return dni === undefined ? null : guardarDniProfesor(profesor_id, dni);
+}
