@@ -105,10 +105,9 @@ export async function guardarCoche(
   }
   if (respuesta.error?.code === REPETIDA) return 'Ya hay un vehículo con esa matrícula';
   const guardado = respuesta.data?.[0];
-  if (!guardado) return falloDe(respuesta) ?? 'Este vehículo ya no está en tu autoescuela.';
-  ponerEnFlota(aid, guardado);
+  if (guardado) ponerEnFlota(aid, guardado);
   void flotas.recargar(aid);
-  return null;
+  return guardado ? null : (falloDe(respuesta) ?? 'Este vehículo ya no está en tu autoescuela.');
 }
 
 /** Whoever opens the vehicle again before the server has told the fleet anew must not start from the old values. */

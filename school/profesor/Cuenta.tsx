@@ -80,11 +80,12 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
       // An emptied address stays stored, and shows again.
       const cambios = cambiosDe(persona, { ...visto, nombre, apellidos, correo: correo.trim() || visto.correo });
       const motivo = await corregirProfesor(p.profesor_id, cambios);
+      onCambio(); // also when he has left meanwhile
       if (motivo !== null) return ponerError(motivo);
       toast('Perfil guardado');
       anotar({ ...guardado, ...cambios });
       escribir({});
-      onCambio();
+      recargar();
     });
 
   if (!persona)
