@@ -87,6 +87,15 @@ export async function soloPlataforma({ sql }: Llamada): Promise<void> {
   if (!(await cierto(sql, 'privado.staff()'))) throw new Negado(SIN_PERMISO);
 }
 
+/**
+ * Somebody decides on what the screen showed, and names it: what a colleague has decided since stands. `hoy`: how it is now;
+ * null and "" are the same. Older apps don't name it.
+ */
+export function comoSeVio({ datos }: Llamada, hoy: string | null | undefined): void {
+  if (datos.visto !== undefined && (datos.visto || null) !== (hoy || null))
+    throw new Negado('Ha cambiado mientras la tenías abierta.');
+}
+
 /** For who may not touch somebody. A head of schools saw this person in one of them, and reads that this is over. */
 export const ajeno = async ({ sql }: Llamada, quien: string): Promise<Negado> =>
   new Negado((await cierto(sql, `privado.dirijo() <> '{}'`)) ? `${quien} ya no está en tu autoescuela.` : SIN_PERMISO);

@@ -341,6 +341,7 @@ export interface Procedimientos {
     nombre: string;
     apellidos: string | null;
     apto_examen: boolean;
+    profesor_id: string | null;
     practicas: number;
   }[];
   anotar_alumno(con: { p_alumno: string; p_notas: string; p_en: string; p_vistas?: string }): undefined;

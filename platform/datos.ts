@@ -197,7 +197,7 @@ export async function leerSinEntrar(profesores: readonly ProfesorDeEscuela[]): P
 }
 
 export type AlumnoDeEscuela = Readonly<
-  Pick<Tablas['alumnos'], 'id' | 'nombre' | 'apellidos' | 'estado' | 'apto_examen'> & {
+  Pick<Tablas['alumnos'], 'id' | 'nombre' | 'apellidos' | 'estado' | 'apto_examen' | 'profesor_id'> & {
     /** All of them, whatever the school and the teacher. */
     practicas: number;
   }
@@ -227,7 +227,7 @@ export const trabajos = crearMemoria<TrabajoDeProfesor>({
       todas((desde, hasta) =>
         supabase
           .from('alumnos')
-          .select('id,nombre,apellidos,estado,apto_examen')
+          .select('id,nombre,apellidos,estado,apto_examen,profesor_id')
           .eq('autoescuela_id', ae)
           .eq('profesor_id', profesor)
           .order('id')

@@ -205,13 +205,14 @@ comment on function cuenta_oficina is 'May be null: nickname, ultima_entrada';
 
 -- `practicas`: in every school, like those of a teacher's students.
 create function alumnos_sin_profesor(p_ae uuid)
-returns table (id uuid, nombre text, apellidos text, apto_examen boolean, practicas integer)
+returns table (id uuid, nombre text, apellidos text, apto_examen boolean, profesor_id uuid, practicas integer)
 language sql stable security definer set search_path = public, pg_temp as $$
-  select a.id, a.nombre, a.apellidos, a.apto_examen, (select count(*)::integer from sesiones where alumno_id = a.id)
+  select a.id, a.nombre, a.apellidos, a.apto_examen, a.profesor_id,
+    (select count(*)::integer from sesiones where alumno_id = a.id)
   from alumnos a
   where a.autoescuela_id = p_ae and p_ae = any ((select privado.veo())::uuid[]) and privado.sin_profesor(a)
 $$;
-comment on function alumnos_sin_profesor is 'May be null: apellidos';
+comment on function alumnos_sin_profesor is 'May be null: apellidos, profesor_id';
 
 -- Build numbers of the app: the newest, and the oldest that still gets in.
 create table privado.versiones (

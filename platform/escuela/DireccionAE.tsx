@@ -51,8 +51,7 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
 
   async function hacer(cuerpo: { accion: string; perfil_id: string; autoescuela_id: string }, hecho: string) {
     const { error } = await invocar(cuerpo);
-    if (error !== null) return toast(error, 'error');
-    toast(hecho);
+    toast(error ?? hecho, error === null ? 'ok' : 'error');
     await autoescuelas.recargar(ae);
   }
 
@@ -64,7 +63,7 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
     const elegida = textos[(await elegir(jefe, textos, { mensaje, destructiva: textos.length - 1 })) ?? -1];
     if (elegida === clase) {
       if (casa && !(await confirmar(...alDejarClases(await clasesQueDeja(perfil_id), jefe)))) return;
-      const cuerpo = { accion: 'casa_admin', perfil_id, autoescuela_id: casa ? '' : ae };
+      const cuerpo = { accion: 'casa_admin', perfil_id, autoescuela_id: casa ? '' : ae, visto: casa ?? '' };
       await hacer(cuerpo, casa ? 'Ya no da clase aquí' : 'Ahora también da clase');
     } else if (elegida === NUEVA_CLAVE) {
       ensenar(await nuevaClave({ id: perfil_id, nombre: jefe, usuario }));

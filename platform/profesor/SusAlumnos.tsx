@@ -3,6 +3,7 @@ import { ScrollView } from 'react-native';
 import { useRouter } from 'expo-router';
 import { invocar } from '@/account/cuentas';
 import { useOcupado } from '@/core/ocupado';
+import { sinRespuesta } from '@/core/peticiones';
 import { type AlumnoDeEscuela, type ProfesorDeEscuela } from '@/platform/datos';
 import { FilaPersona } from '@/platform/personas/FilaPersona';
 import { ListaPersonas } from '@/platform/personas/ListaPersonas';
@@ -57,12 +58,11 @@ export function SusAlumnos({ titulo, alumnos, pid, profesores, releer }: Props) 
     if (fuera) await releer();
   }
 
-  const reasignar = (alumno_id: string, profesor_id: string) =>
+  const reasignar = ({ id: alumno_id, profesor_id: visto }: AlumnoDeEscuela, profesor_id: string) =>
     ocupar(async () => {
-      const { error } = await invocar({ accion: 'reasignar_alumno', alumno_id, profesor_id });
-      if (error !== null) return toast(error, 'error');
-      mudar(null);
-      toast('Profesor cambiado');
+      const { error } = await invocar({ accion: 'reasignar_alumno', alumno_id, profesor_id, visto });
+      if (!sinRespuesta(error)) mudar(null);
+      toast(error ?? 'Profesor cambiado', error === null ? 'ok' : 'error');
       await releer();
     });
 
@@ -97,7 +97,7 @@ export function SusAlumnos({ titulo, alumnos, pid, profesores, releer }: Props) 
               key={id}
               id={id}
               nombre={nombre}
-              onPress={id === pid || ocupado || !mudando ? undefined : () => void reasignar(mudando.id, id)}
+              onPress={id === pid || ocupado || !mudando ? undefined : () => void reasignar(mudando, id)}
               ultima={i === candidatos.length - 1}
               marca={id === pid && <Chapa tono="info" texto="Actual" />}
             />

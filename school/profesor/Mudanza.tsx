@@ -44,6 +44,7 @@ export function Mudanza({ p, otras, actual, onCambio }: Props) {
         profesor_id: p.profesor_id,
         autoescuela_id: destino.autoescuela_id,
         mover_alumnos: conAlumnos,
+        visto: p.autoescuela_id,
       });
       abrir(false);
       onCambio(); // without an answer too: it may be done, and the next question must be about the new school

@@ -1,4 +1,4 @@
-import { ajeno, cierto, id, Negado, soloPlataforma, type Accion, type Llamada } from '@/backend/acciones';
+import { ajeno, cierto, comoSeVio, id, Negado, soloPlataforma, type Accion, type Llamada } from '@/backend/acciones';
 import { borrarCuenta, crearCuenta, ponerCorreo, renovarClave, reparoDeCorreo } from '@/backend/cuentas';
 import { intentar } from '@/backend/intentos';
 
@@ -42,6 +42,8 @@ export const alumnos: Record<string, Accion> = {
     const { sql } = llamada;
     await soloPlataforma(llamada);
     const alumno = await alumnoMio(llamada);
+    if (alumno.profesor_id === id(llamada, 'profesor_id')) return {};
+    comoSeVio(llamada, alumno.profesor_id);
     const cambiados = await sql(
       'update alumnos set profesor_id = $2 where id = $1 and privado.ensena($2, autoescuela_id) returning id',
       [alumno.id, id(llamada, 'profesor_id')],
@@ -62,10 +64,12 @@ const yaNoEsta = (llamada: Llamada) =>
  * waits: two at once would make two accounts. Of whoever was dropped for good only the classes are left, and nobody gets
  * an account to see them.
  */
-async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: string | null }> {
+async function alumnoMio(
+  llamada: Llamada,
+): Promise<Record<'perfil_id' | 'profesor_id', string | null> & { id: string }> {
   const alumno = id(llamada, 'alumno_id');
   const [fila] = await llamada.sql(
-    `select perfil_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
+    `select perfil_id, profesor_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
      from alumnos where id = $1 for no key update`,
     [alumno],
   );
@@ -73,7 +77,7 @@ async function alumnoMio(llamada: Llamada): Promise<{ id: string; perfil_id?: st
   if (fila.mio !== 't') throw await ajeno(llamada, 'Ese alumno');
   if (await cierto(llamada.sql, 'privado.archivado($1)', [alumno]))
     throw new Negado('Se le dio de baja y sus datos ya no están. Si vuelve, añádelo como alumno nuevo.');
-  return { id: alumno, perfil_id: fila.perfil_id };
+  return { id: alumno, perfil_id: fila.perfil_id ?? null, profesor_id: fila.profesor_id ?? null };
 }
 
 /** An account for the student's app, or a new password for the one that exists; `reparo`: why there is none for that. */

@@ -1,4 +1,14 @@
-import { comoId, escuelaMia, id, Negado, soloPlataforma, texto, type Accion, type Llamada } from '@/backend/acciones';
+import {
+  comoId,
+  comoSeVio,
+  escuelaMia,
+  id,
+  Negado,
+  soloPlataforma,
+  texto,
+  type Accion,
+  type Llamada,
+} from '@/backend/acciones';
 import { crearCuenta } from '@/backend/cuentas';
 import { intentar } from '@/backend/intentos';
 
@@ -54,6 +64,8 @@ export const escuelas: Record<string, Accion> = {
     await soloPlataforma(llamada);
     const perfil = await quienDirige(llamada);
     const escuela = texto(llamada, 'autoescuela_id') ? await escuelaMia(llamada) : null;
+    const [antes] = await llamada.sql('select autoescuela_id as casa from perfiles where id = $1', [perfil]);
+    if ((antes?.casa ?? null) !== escuela) comoSeVio(llamada, antes?.casa);
     await llamada.sql('update perfiles set autoescuela_id = $2 where id = $1', [perfil, escuela]);
     return {};
   },

@@ -1,6 +1,7 @@
 import {
   ajeno,
   cierto,
+  comoSeVio,
   escuelaMia,
   id,
   Negado,
@@ -47,6 +48,7 @@ export const profesores: Record<string, Accion> = {
     const destino = await escuelaMia(llamada);
     if (profesor.rol === 'admin')
       throw new Negado('Quien dirige una autoescuela no se mueve: lo cambia la plataforma.');
+    if (profesor.escuela !== destino) comoSeVio(llamada, profesor.escuela);
     const movidos =
       profesor.escuela === destino ? { alumnos_movidos: 0, clases_libres: 0 } : await mover(llamada, profesor, destino);
     // Counted anew, so that who asks twice reads it too.
