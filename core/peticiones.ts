@@ -127,9 +127,9 @@ const NUESTRO = 'P0001';
 /** The detail of those whose code is one of the database's own. */
 const FRASE = 'frase';
 
-/** What the server says to people. Null: these are the words of the database, which are for nobody. */
-export const fraseDe = ({ code, details, message }: NonNullable<Respuesta['error']>): string | null =>
-  code === NUESTRO || details === FRASE ? message : null;
+/** What a refusal says to people. Null: these are the words of the database, which are for nobody. */
+export const fraseDe = ({ code = '', details, message }: NonNullable<Respuesta['error']>): string | null =>
+  code === NUESTRO || details === FRASE ? message : (MOTIVOS[code] ?? null);
 
 /**
  * What a person reads when a request to the data service failed, or null. `sinRed`: when the server has not looked at it,
@@ -139,7 +139,7 @@ export function falloDe({ error, status }: Omit<Respuesta, 'data'>, sinRed: SinN
   if (!error) return null;
   if (error.code === SESION_ACABADA) return error.message;
   if (!error.code || status === 401 || status >= 500) return sinRed;
-  return fraseDe(error) ?? MOTIVOS[error.code] ?? SIN_MOTIVO;
+  return fraseDe(error) ?? SIN_MOTIVO;
 }
 
 /** Null: it takes longer than that, and a person is waiting. */

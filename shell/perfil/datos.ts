@@ -1,6 +1,6 @@
 import { invocar } from '@/account/cuentas';
 import { cambiosDe, type Datos } from '@/account/persona';
-import { corregirPerfil, guardarMisDatosFicha, type PerfilUsuario } from '@/core/perfil';
+import { corregirPerfil, guardarMisDatosFicha, type PerfilUsuario, releerPerfil } from '@/core/perfil';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 
 export const SIN_PERFIL = 'Tu perfil no se ha cargado todavía. Inténtalo en un momento.';
@@ -18,5 +18,7 @@ export async function guardarDatos(perfil: PerfilUsuario | null, datos: Datos, c
     if (error !== null) return error;
     corregirPerfil({ nombre, ...partes, ...(email !== undefined && { email_contacto: email || null }) });
   }
-  return dni === undefined ? null : guardarMisDatosFicha({ dni });
+  const fallo = dni === undefined ? null : await guardarMisDatosFicha({ dni });
+  void releerPerfil(); // with what a head or another phone has corrected
+  return fallo;
 }
