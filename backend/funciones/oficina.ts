@@ -4,10 +4,13 @@ import { intentar } from '@/backend/intentos';
 
 /** The account of a school's office: it keeps the agenda and the students, but does not teach. */
 export const oficina = atender({
+  /** Also opens a closed one again. Of one that is open a colleague has just handed out the password. */
   async crear(llamada) {
     const { sql } = llamada;
-    const { escuela, perfil, usuario } = await cuentaDe(llamada);
+    const { escuela, perfil, usuario, activa } = await cuentaDe(llamada);
     const intento = await intentar(llamada, escuela);
+    if (activa && !intento.repetido)
+      throw new Negado('La oficina ya tiene su cuenta. Si ha perdido la contraseña, genera otra.');
     if (perfil) {
       const password = await renovarClave(sql, perfil, intento);
       if (!intento.repetido) {
@@ -24,8 +27,9 @@ export const oficina = atender({
   },
 
   async clave(llamada) {
-    const { perfil, usuario } = await cuentaDe(llamada);
+    const { perfil, usuario, activa } = await cuentaDe(llamada);
     if (!perfil) throw new Negado('Esta autoescuela no tiene cuenta de oficina.');
+    if (!activa) throw new Negado('La cuenta de la oficina está desactivada.');
     return { usuario, password: await renovarClave(llamada.sql, perfil, await intentar(llamada, perfil)) };
   },
 
@@ -41,9 +45,9 @@ async function cuentaDe(llamada: Llamada) {
   const escuela = await escuelaMia(llamada);
   await llamada.sql('select from autoescuelas where id = $1 for no key update', [escuela]); // two at once would make two
   const [fila] = await llamada.sql(
-    `select p.id, p.nickname from perfiles p join admin_autoescuelas d on d.admin_id = p.id
+    `select p.id, p.nickname, p.estado = 'activo' as activa from perfiles p join admin_autoescuelas d on d.admin_id = p.id
      where d.autoescuela_id = $1 and p.rol = 'gestion'`,
     [escuela],
   );
-  return { escuela, perfil: fila?.id, usuario: fila?.nickname };
+  return { escuela, perfil: fila?.id, usuario: fila?.nickname, activa: fila?.activa === 't' };
 }

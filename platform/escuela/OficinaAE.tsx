@@ -56,8 +56,8 @@ function Cuenta({ escuela }: { escuela: string }) {
       const pregunta = PREGUNTAS[accion];
       if (pregunta && !(await confirmar(pregunta.titulo, pregunta.texto, pregunta))) return;
       const { datos, error } = await accionOficina(accion, ae);
-      if (error !== null) return toast(error, 'error');
       void oficinas.recargar(ae);
+      if (error !== null) return toast(error, 'error');
       if (accion === 'desactivar') return toast('Cuenta de la oficina desactivada');
       if (!datos.password) return toast('No se ha recibido la contraseña. Genera otra.', 'error');
       const acceso = { nombre: `Oficina de ${escuela}`, usuario: datos.usuario ?? '', password: datos.password };
