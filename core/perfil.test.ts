@@ -6,6 +6,7 @@ const { daClase, esJefe, guardarMisDatosFicha, miPerfil, olvidarPerfil, perfilCa
 const { SIN_RESPUESTA } = await import('./peticiones');
 const { contarFallo, contarFallosGuardados, registrarError } = await import('./errores');
 const { sesionGuardada } = await import('./sesionGuardada');
+const { supabase } = await import('./supabase');
 afterAll(() => app.cerrar());
 
 test('nobody, a head who teaches, and the same head in a valley', async () => {
@@ -43,10 +44,10 @@ test('the own DNI and signature are in the profile once they are stored, each by
   expect(await guardarMisDatosFicha({ firma: 'M1 2L3 4' })).toBeNull();
   expect(await guardarMisDatosFicha({ dni: '1Z' })).toBeNull();
   expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: 'M1 2L3 4' });
-  expect(await guardarMisDatosFicha({ firma: '' })).toBeNull();
+  await supabase.rpc('guardar_mis_datos_ficha', { p_dni: '1Z', p_firma: '' }); // an older app that has heard of no signature
   expect(await app.sinRed(() => guardarMisDatosFicha({ dni: '' }))).toBe(SIN_RESPUESTA);
   olvidarPerfil();
-  expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: null });
+  expect(await miPerfil()).toMatchObject({ dni: '1Z', firma: 'M1 2L3 4' });
 });
 
 test('an error is reported with half an emoji cut off, and never fails its caller', async () => {

@@ -128,16 +128,13 @@ export const daClase = (p: PerfilUsuario | null): p is PerfilUsuario & { autoesc
   !!p?.autoescuela_id && (p.rol === 'profesor' || p.rol === 'admin');
 
 /**
- * Stores the own DNI or signature for the record sheet; "" takes it away. What is not given stays as the server has it,
- * perhaps from another phone. Answers what went wrong, or null.
+ * Stores the own signature, or the own DNI, which "" takes away. What is not given stays as the server has it, perhaps
+ * from another phone. Answers what went wrong, or null.
  */
-export async function guardarMisDatosFicha({ dni, firma }: { dni?: string; firma?: string }): Promise<string | null> {
-  const fallo = falloDe(await supabase.rpc('guardar_mis_datos_ficha', { p_dni: dni, p_firma: firma }));
-  if (fallo === null)
-    corregirPerfil({
-      ...(dni !== undefined && { dni: dni || null }),
-      ...(firma !== undefined && { firma: firma || null }),
-    });
+export async function guardarMisDatosFicha(datos: { dni: string } | { firma: string }): Promise<string | null> {
+  const pedido = 'dni' in datos ? { p_dni: datos.dni } : { p_firma: datos.firma };
+  const fallo = falloDe(await supabase.rpc('guardar_mis_datos_ficha', pedido));
+  if (fallo === null) corregirPerfil('dni' in datos ? { dni: datos.dni || null } : datos);
   return fallo;
 }
 

@@ -304,14 +304,15 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 comment on function mi_perfil is 'May be null: autoescuela_id, nombre_pila, apellidos, nickname, email_contacto, dni, firma';
 
--- What is null stays as it is. The DNI is checked only when it changes: some phones send an old one with a new signature.
+/* What is null stays as it is. Older apps send both, each as it was when they last heard: nobody takes a signature away, so
+   an empty one says nothing; and the DNI is checked only when it changes. */
 create function guardar_mis_datos_ficha(p_dni text default null, p_firma text default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform privado.exigir(privado.yo() is not null);
   perform privado.exigir(coalesce(length(p_firma), 0) <= 1000000, 'Esa firma es demasiado larga.');
   update perfiles
-  set dni = privado.exigir_dni(coalesce(p_dni, dni), dni), firma = nullif(coalesce(p_firma, firma), '')
+  set dni = privado.exigir_dni(coalesce(p_dni, dni), dni), firma = coalesce(nullif(p_firma, ''), firma)
   where id = privado.yo();
 end $$;
 
