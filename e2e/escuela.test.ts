@@ -227,3 +227,13 @@ test('notices come before the tiles; a late one, which comes under a finger, is 
   await entendido(deLejos).click();
   await entendido(deLejos).waitFor({ state: 'detached' });
 });
+
+test('who has lost a school reads so in a form that is still open, and then stands where the others are', async () => {
+  const jefe = await velmora.telefono(`/vehiculos/editar?aid=${ID.escuelas.delicias}`);
+  await entrar(jefe, 'andres.luna');
+  await jefe.getByRole('textbox', { name: 'Matrícula' }).fill('1234 BCF');
+  await velmora.backend.sql('delete from admin_autoescuelas where admin_id = $1', [ID.andres]);
+  await jefe.getByRole('button', { name: 'Añadir vehículo' }).click();
+  await jefe.getByText('No tienes permiso para hacer esto.').waitFor();
+  await jefe.getByText('Todavía sin autoescuela').waitFor();
+});
