@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { Negado } from './acciones';
 import { type Consulta } from './base';
 import { cifrarClave, esClave } from './claves';
@@ -55,8 +56,8 @@ function nombreCompleto(nombre: string | null | undefined, apellidos: string | n
   return completo;
 }
 
-/** Every account needs an address; who has none gets one that no mail reaches. */
-const inventado = (perfil: string) => `${perfil}@cuentas.invalid`;
+/** Every account needs an address; who has none gets one that no mail reaches and that nobody can have taken before. */
+const inventado = () => `${randomUUID()}@cuentas.invalid`;
 
 /** Makes an account. A repetition corrects what is written otherwise now: nobody has seen the first user name. */
 export async function crearCuenta(sql: Consulta, persona: Persona, intento: Intento): Promise<Acceso> {
@@ -66,7 +67,7 @@ export async function crearCuenta(sql: Consulta, persona: Persona, intento: Inte
   else
     await sql('insert into auth.users (id, email, encrypted_password) values ($1, $2, $3)', [
       id,
-      inventado(id),
+      inventado(),
       await cifrarClave(password),
     ]);
   const nickname = await usuarioLibre(sql, id, ...usuario);
@@ -106,7 +107,8 @@ async function exigirVigente(sql: Consulta, perfil: string, password: string): P
 /** Why an account can't have this address; nothing when it can. */
 export async function reparoDeCorreo(sql: Consulta, perfil: string, email: string): Promise<string | undefined> {
   // No address is longer, and the expression goes back and forth: it would take minutes for one of 10,000 letters.
-  if (email.length > 254 || !/^\S+@\S+\.\S+$/.test(email)) return 'Ese correo no es válido.';
+  if (email.length > 254 || !/^\S+@\S+\.\S+$/.test(email) || /@cuentas\.invalid$/i.test(email))
+    return 'Ese correo no es válido.';
   const [otra] = await sql('select id from auth.users where lower(email) = lower($2) and id <> $1', [perfil, email]);
   return otra && 'Ya hay una cuenta con ese correo.';
 }
@@ -116,7 +118,7 @@ export async function ponerCorreo(sql: Consulta, perfil: string, email: string):
   const reparo = email && (await reparoDeCorreo(sql, perfil, email));
   if (reparo) throw new Negado(reparo);
   await sql('update perfiles set email_contacto = $2 where id = $1', [perfil, email || null]);
-  await sql('update auth.users set email = $2 where id = $1', [perfil, email || inventado(perfil)]);
+  await sql('update auth.users set email = $2 where id = $1', [perfil, email || inventado()]);
 }
 
 /** First name and surnames; what is undefined stays as it is. */

@@ -302,6 +302,8 @@ describe('closing the own account', () => {
     );
     await e.sql(`insert into claves_chat values ('${laura}', 'K', now())`);
     await e.sql(`insert into auth.sessions (user_id) values ('${laura}')`);
+    // A colleague can't have taken the address that her account gets now.
+    await e.sql(`update auth.users set email = '${laura}@cuentas.invalid' where id = '${marcos}'`);
     expect(await e.llamar('laura', 'solicitar_baja_cuenta')).toBeNull();
     expect(await cuenta(e, laura)).toEqual({
       nombre: expect.stringMatching(/^Profesor [0-9A-F]{6}$/),

@@ -396,7 +396,7 @@ language sql as $$
 $$;
 
 /* What stays is a row without a person, because classes and notes refer to it. The e-mail becomes free for a new
-   account. */
+   account; the one in its place is made up here and now, so that nobody can have taken it before. */
 create function privado.olvidar_perfil(p_perfil uuid, p_oficio text) returns void
 language sql as $$
   insert into privado.archivo (persona, tabla, fila)
@@ -405,7 +405,7 @@ language sql as $$
   set nombre = privado.sin_nombre(p_oficio), nombre_pila = null, apellidos = null, nickname = null,
     email_contacto = null, dni = null, firma = null
   where id = p_perfil;
-  update auth.users set email = id || '@cuentas.invalid' where id = p_perfil;
+  update auth.users set email = gen_random_uuid() || '@cuentas.invalid' where id = p_perfil;
   select privado.cerrar_cuenta(p_perfil);
 $$;
 
