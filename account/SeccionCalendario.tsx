@@ -16,12 +16,11 @@ import { LogoGoogleCalendar } from './LogoGoogleCalendar';
  * The own classes as a feed for calendars, an address without its scheme. A new one cuts off all that know the old one.
  */
 async function enlace(nuevo = false): Promise<string | null> {
-  const respuesta = await supabase.rpc('mi_enlace_calendario', { p_nuevo: nuevo });
-  if (respuesta.data)
-    return `${config.servidor.replace(/^https?:\/\//, '')}/functions/v1/calendario?t=${respuesta.data}`;
+  const { data: ficha, ...respuesta } = await supabase.rpc('mi_enlace_calendario', { p_nuevo: nuevo });
+  if (ficha) return `${config.servidor.replace(/^https?:\/\//, '')}/functions/v1/calendario?t=${ficha}`;
   const fallo = falloDe(respuesta) ?? SIN_RESPUESTA;
-  const sinNada = !nuevo && sinRespuesta(fallo);
-  avisar('No disponible', sinNada ? 'No se ha podido preparar el enlace. ¿Hay conexión?' : fallo);
+  const sinRed = !nuevo && sinRespuesta(fallo);
+  avisar('No disponible', sinRed ? 'No se ha podido preparar el enlace. ¿Hay conexión?' : fallo);
   return null;
 }
 

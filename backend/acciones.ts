@@ -96,9 +96,11 @@ export function comoSeVio({ datos }: Llamada, hoy: string | null | undefined): v
     throw new Negado('Ha cambiado mientras la tenías abierta.');
 }
 
-/** For who may not touch somebody. A head of schools saw this person in one of them, and reads that this is over. */
+/** For who may not touch somebody. A head of schools saw this person in one of them: either is there no more. */
 export const ajeno = async ({ sql }: Llamada, quien: string): Promise<Negado> =>
-  new Negado((await cierto(sql, `privado.dirijo() <> '{}'`)) ? `${quien} ya no está en tu autoescuela.` : SIN_PERMISO);
+  new Negado(
+    (await cierto(sql, `privado.dirijo() <> '{}'`)) ? `${quien} ya no está en una autoescuela tuya.` : SIN_PERMISO,
+  );
 
 /** A school, by default the one named in the call, which the caller must head, if not staff. */
 export async function escuelaMia(llamada: Llamada, escuela = id(llamada, 'autoescuela_id')): Promise<string> {

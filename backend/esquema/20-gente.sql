@@ -371,7 +371,7 @@ begin
   perform privado.exigir(privado.staff() or privado.dirijo() <> '{}');
   perform privado.exigir(
     privado.staff() or exists (select from perfiles where id = p_perfil and autoescuela_id = any (privado.dirijo())),
-    'Ese profesor ya no está en tu autoescuela.');
+    'Ese profesor ya no está en una autoescuela tuya.');
   perform privado.exigir(
     exists (select from perfiles where id = p_perfil and estado = 'activo'), 'Ese profesor está de baja.');
   update perfiles set dni = privado.exigir_dni(p_dni) where id = p_perfil;

@@ -63,7 +63,7 @@ describe('rights', () => {
   });
 
   it.each(Object.entries(DE_DIRECCION))('a head of another school may not %s', async (accion, datos) => {
-    const motivo = /^(No tienes permiso para hacer esto|Ese (alumno|profesor) ya no está en tu autoescuela)\.$/;
+    const motivo = /^(No tienes permiso para hacer esto|Ese (alumno|profesor) ya no está en una autoescuela tuya)\.$/;
     expect(await pedir('andres.luna', accion, datos)).toMatch(motivo);
   });
 
