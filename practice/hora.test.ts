@@ -11,26 +11,34 @@ afterEach(() => vi.useRealTimers());
 async function arrancar() {
   vi.resetModules();
   const { telefono } = await import('@/device/telefono');
+  await import('./rastreo');
+  telefono.grabando = 'velmora-rastreo-gps';
   return { telefono, ...(await import('./hora')) };
 }
 
 /** The phone's clock alone goes on: it was set, or the phone sleeps. */
 const adelantar = (ms: number) => vi.setSystemTime(Date.now() + ms);
 
+/** `llega`: how old a position is that comes. */
 type Paso =
-  'fuera' | 'dentro' | 'muere' | Readonly<{ pasan?: number; duerme?: number; ponen?: number; posiciones?: true }>;
+  'fuera' | 'dentro' | 'muere' | Readonly<{ pasan?: number; duerme?: number; ponen?: number; llega?: number }>;
 
 test.each<[string, Paso[], number]>([
   ['nothing happens', [{ pasan: 10 }], 10],
   ['its clock is put forward', [{ pasan: 5 }, { ponen: 60 }, { pasan: 5 }], 10],
   ['its clock is put back', [{ pasan: 5 }, { ponen: -60 }, { pasan: 5 }], 10],
   ['it is locked, and sleeps', [{ pasan: 5 }, 'fuera', { duerme: 30 }, 'dentro', { pasan: 5 }], 40],
-  ['it is locked, and sleeps between positions', ['fuera', { duerme: 30, posiciones: true }, 'dentro'], 30],
   [
-    'somebody sets its clock while it records',
-    ['fuera', { pasan: 5, posiciones: true }, { ponen: 60 }, { pasan: 5, posiciones: true }, 'dentro'],
-    10,
+    'it sleeps, and gets its positions late, an old one first',
+    ['fuera', { llega: 0 }, { duerme: 12 }, { llega: 30 }, { llega: 10 }, { llega: 0 }, 'dentro'],
+    12,
   ],
+  [
+    'its clock is put forward while it is locked: so it would look after a sleep',
+    ['fuera', { ponen: 60 }, 'dentro'],
+    60,
+  ],
+  ['its clock is put back while it is locked', ['fuera', { pasan: 5 }, { ponen: -60 }, { pasan: 5 }, 'dentro'], 10],
   ['the app dies', [{ pasan: 5 }, 'muere', { duerme: 3 }, { pasan: 5 }], 13],
   [
     'its clock is put forward, and then the app dies',
@@ -41,18 +49,16 @@ test.each<[string, Paso[], number]>([
   ponerLocalStorage();
   let app = await arrancar();
   app.ponerEnHora();
-  let satelites = INICIO;
   for (const paso of pasos) {
     if (paso === 'muere') app = await arrancar();
     else if (paso === 'fuera' || paso === 'dentro') app.telefono.estado = paso === 'fuera' ? 'fondo' : 'activa';
     else {
-      const { pasan = 0, duerme = 0, ponen = 0, posiciones } = paso;
-      adelantar(ponen * MINUTO);
-      for (let s = 0; s < (pasan + duerme) * 60; s++) {
-        if (duerme) adelantar(1000);
-        else vi.advanceTimersByTime(1000);
-        satelites += 1000;
-        if (posiciones) app.horaConSello(satelites);
+      const { pasan = 0, duerme = 0, ponen = 0, llega } = paso;
+      adelantar((ponen + duerme) * MINUTO);
+      vi.advanceTimersByTime(pasan * MINUTO);
+      if (llega !== undefined) {
+        const t = Date.now() - llega * MINUTO;
+        app.telefono.emitir([{ lat: 41.65, lng: -0.88, t, acc: 5, spd: 14, hdg: 0 }]);
       }
       if (!duerme) app.desfase(); // as the screen of the class does all the time
     }

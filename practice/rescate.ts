@@ -6,6 +6,7 @@ import { bajarCambios } from '@/core/sync/sync';
 import { esVieja, ultimaActividad } from '@/records/sesiones';
 import { trazaCompleta } from '@/records/trazas';
 import { grabadoraDe, seguir } from './clase/grabadora';
+import { desfase } from './hora';
 import { claseDelBuffer, leerBuffer } from './rastreo';
 
 /**
@@ -33,6 +34,13 @@ export function guardarLoGrabado(): void {
 
 /** Milliseconds that somebody waits for what the server may know of the class. */
 const PACIENCIA = 5000;
+
+/**
+ * What time it is in an open class: the clock of one that this phone records outlives the app. One of another phone goes
+ * by the present hour.
+ */
+export const horaPara = (sesion: SesionLocal, ahora: number): number =>
+  grabandose(sesion) ? ahora + desfase() : ahora;
 
 /** The recording goes on when the app dies, so the last sign of life may not be in the stored class yet. */
 export const abandonada = (sesion: SesionLocal, ahora: number): boolean => esVieja(conLoGrabado(sesion), ahora);

@@ -5,6 +5,7 @@ import { repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
 import { horaDeClase, ponerEnHora } from '@/practice/hora';
 import { claseDelBuffer, contadorBuffer, type Impedimento, leerBuffer, soltarBuffer } from '@/practice/rastreo';
+import { horaPara } from '@/practice/rescate';
 import { colocarSinLugar, SIN_LUGAR } from '@/records/faltas';
 import { horaEn } from '@/records/sesiones';
 import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
@@ -47,7 +48,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     cambio.emitir();
   }
   const hora = () => horaEn(foto.sesion, horaDeClase());
-  if (enMarcha) ponerEnHora(hora());
+  if (enMarcha) ponerEnHora(horaEn(inicial, horaPara(inicial, Date.now())));
   /** On top of what others noted on the stored class meanwhile. */
   const entera = (): SesionLocal => ({ ...repo.obtenerSesion(id), ...foto.sesion });
 

@@ -5,9 +5,9 @@ import { usePerfil } from '@/core/perfil';
 import { esMia, type SesionLocal } from '@/core/registros';
 import { repo, useRepo } from '@/core/repo';
 import { useClaseEnMarcha } from '@/practice/enMarcha';
-import { desfase, ponerEnHora } from '@/practice/hora';
+import { ponerEnHora } from '@/practice/hora';
 import { claseDelBuffer, estaRastreando, pararRastreo } from '@/practice/rastreo';
-import { abandonada, cerrarSesionHuerfana, guardarLoGrabado } from '@/practice/rescate';
+import { abandonada, cerrarSesionHuerfana, guardarLoGrabado, horaPara } from '@/practice/rescate';
 import { nombreCompleto } from '@/records/estado';
 import { fechaRelativa } from '@/ui/texto/formato';
 import { avisar } from '@/ui/ventanas/peticiones';
@@ -25,7 +25,7 @@ export function usePracticaAbierta(): SesionLocal | null {
     todasLasSesiones().find((s) => (enMarcha ? s.id === enMarcha.id : s.fin === null && esMia(s, yo))),
   );
   const id = abierta?.id;
-  const vieja = !!abierta && abandonada(abierta, ahora + desfase());
+  const vieja = !!abierta && abandonada(abierta, horaPara(abierta, ahora));
 
   const vigilando = delante && !!yo && !enMarcha;
   useEffect(() => {
