@@ -55,6 +55,7 @@ const UNA = clase(212, 229);
 const OTRA = clase(241);
 const SIN_LEER = clase();
 const FIRMADA = clase(241, 257);
+const A_MEDIO_ESCRIBIR = clase(241, 25);
 const INTERRUMPIDA = clase(241, undefined, { fin: null });
 const A_MEDIAS = clase(241, undefined, { fin: null, metros: 5000 });
 const SIN_GPS = clase(241, undefined, { gps: { cobertura: 40, huecos: 1, sinGps: 900 } });
@@ -68,6 +69,7 @@ const DE_COLEGA = { ...EN_EL_SUYO, profesorId: 'colega' };
 test.each([
   ['the last class is signed', 'coche', [UNA, FIRMADA], [], 257],
   ['not signed yet', 'coche', [UNA, OTRA], [], 258],
+  ['signed with a half-typed reading', 'coche', [UNA, A_MEDIO_ESCRIBIR], [], 258],
   ['not signed, and the GPS hardly saw it', 'coche', [UNA, SIN_GPS], [], 241],
   ['interrupted', 'coche', [UNA, INTERRUMPIDA], [], 258],
   ['nobody looked at the odometer', 'coche', [UNA, SIN_LEER], [], 229],

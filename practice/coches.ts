@@ -6,7 +6,7 @@ import { crearMemoria } from '@/core/memoria';
 import { esMia, type SesionLocal } from '@/core/registros';
 import { type Lectura } from '@/core/repo';
 import { supabase } from '@/core/supabase';
-import { cocheDeUltimoKm, type Conducida, kmAlAcabar, ultimoKm } from '@/records/km';
+import { cocheDeUltimoKm, type Conducida, kmAlAcabar, kmLeido, ultimoKm } from '@/records/km';
 
 export type Coche = Pick<Vehiculo, 'id' | 'matricula' | 'modelo' | 'tipo'> &
   Readonly<{
@@ -71,7 +71,7 @@ export function kmDeCoche(
   if (!coche) return null;
   const cocheDe = (sesion: SesionLocal) =>
     sesion.vehiculoId ?? (esMia(sesion, yo) ? grupoDe(obtenerAlumno(sesion.alumnoId)?.permiso) : null);
-  const leida = ({ ficha }: Clase) => Number(ficha?.kmFinal != null);
+  const leida = ({ ficha }: Clase) => Number(kmLeido(ficha) !== null);
   const clases = [...todasLasSesiones().filter((sesion) => cocheDe(sesion) === coche), ...enServidor];
   // Of the same class one of the two may know more: that it is signed, or how far it went on.
   clases.sort((a, b) => b.inicio - a.inicio || leida(b) - leida(a) || Number(b.metros) - Number(a.metros));

@@ -8,7 +8,11 @@ const COBERTURA_FIABLE = 70;
 const MARGEN_KM = 10;
 
 type Numero = number | null | undefined;
-const hay = (n: Numero): n is number => Number.isFinite(n);
+const hay = (n: unknown): n is number => Number.isFinite(n);
+
+/** What was read at the end of a class. Below the first reading it is half typed, or a slip: nothing goes on from there. */
+export const kmLeido = (ficha: { kmInicial?: unknown; kmFinal?: unknown } | null | undefined): number | null =>
+  hay(ficha?.kmFinal) && !(hay(ficha.kmInicial) && ficha.kmFinal < ficha.kmInicial) ? ficha.kmFinal : null;
 
 /** Kilometres of the class by GPS; null when it did not see enough of it. */
 const kmGps = (metros: Numero, cobertura: Numero): number | null =>
@@ -25,7 +29,7 @@ export type Conducida = Readonly<{ metros: Numero; gps?: CalidadGps | null; fich
 /** The odometer at the end of a class: until somebody reads it, what the GPS makes of it. Null: nobody ever looked. */
 export function kmAlAcabar({ metros, gps, ficha }: Conducida): number | null {
   const inicial = ficha?.kmInicial;
-  return ficha?.kmFinal ?? kmSugerido(inicial, metros, gps?.cobertura) ?? inicial ?? null;
+  return kmLeido(ficha) ?? kmSugerido(inicial, metros, gps?.cobertura) ?? inicial ?? null;
 }
 
 /** `grave`: it cannot be right. */

@@ -32,3 +32,17 @@ test('a vehicle just saved is known at once, with what others changed; what the 
   const otro = { ...nuevo, id: ID.andres, matricula: '1234 BCD' };
   expect(await guardarCoche(delicias, otro)).toBe('No tienes permiso para hacer esto.');
 });
+
+test('the odometer of a vehicle says what was last read in full', async () => {
+  await app.entrar('carmen.vidal');
+  const antes = (await flotas.cargar(puente))?.find(({ km }) => km !== null);
+  await app.sql(
+    `insert into sesiones (alumno_id, profesor_id, autoescuela_id, vehiculo_id, tipo, inicio, fin, ficha)
+     select alumno_id, profesor_id, autoescuela_id, vehiculo_id, tipo, now(), now(),
+            json_build_object('kmInicial', $2::int, 'kmFinal', $2::int / 100)
+     from sesiones where vehiculo_id = $1 limit 1`,
+    [antes?.id ?? '', String(antes?.km)],
+  );
+  const despues = (await flotas.recargar(puente))?.find(({ id }) => id === antes?.id);
+  expect(despues).toMatchObject({ km: antes?.km, clasesSemana: (antes?.clasesSemana ?? 0) + 1 });
+});

@@ -8,6 +8,7 @@ import { enTrozos, falloDe, REPETIDA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { enOrden } from '@/core/texto';
 import { loCambiado } from '@/core/visto';
+import { kmLeido } from '@/records/km';
 import { normalizarMatricula } from './vehiculos';
 
 const VEHICULO = 'id,matricula,modelo,cambio,itv_hasta,seguro_hasta,tipo';
@@ -54,18 +55,20 @@ export const flotas = crearMemoria<readonly VehiculoDeFlota[]>({
   muestra: (muestras) => muestras.vehiculosDemo(),
 });
 
+/** The classes of a vehicle among which a reading is looked for. */
+const ULTIMAS = 10;
+
 /** What its odometer said when its last class ended. */
 async function leerKm(vehiculo: string): Promise<number | null> {
   const { data } = await supabase
     .from('sesiones')
-    .select('km:ficha->kmFinal')
+    .select('kmInicial:ficha->kmInicial,kmFinal:ficha->kmFinal')
     .eq('vehiculo_id', vehiculo)
     .not('fin', 'is', null)
     .not('ficha->kmFinal', 'is', null)
     .order('inicio', { ascending: false })
-    .limit(1);
-  const km = data?.[0]?.km;
-  return typeof km === 'number' ? km : null;
+    .limit(ULTIMAS);
+  return data?.map(kmLeido).find((km) => km !== null) ?? null;
 }
 
 /** Null: it is gone. Undefined: nobody knows. */
