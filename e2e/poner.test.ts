@@ -271,6 +271,14 @@ test('the button of an hour that is tapped comes into sight, and stays there whe
   await boton(profesora, '09:00').click();
   await expect.poll(() => aLaVista(boton(profesora, 'Poner'))).toBe(true);
 
+  await boton(profesora, 'Otra hora').click();
+  const otra = profesora.getByRole('textbox', { name: 'A las' });
+  await otra.press('1');
+  const { y } = (await otra.boundingBox()) ?? {};
+  await otra.pressSequentially('730', { delay: 400 }); // time enough to scroll
+  await profesora.getByText('17:30 a 18:15').waitFor();
+  expect((await otra.boundingBox())?.y).toBe(y);
+
   const alumno = await abrir('diego.marin', '/alumno/reservar', { width: 360, height: 740 });
   if (inicioMes(LUNES) > Date.now()) await boton(alumno, 'Mes siguiente').click();
   const reservar = alumno.getByRole('button', { name: 'Reservar', exact: true });

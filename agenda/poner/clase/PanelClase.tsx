@@ -32,9 +32,9 @@ type Props = {
 
 /** How long the class is, at what hour, and for whom. */
 export function PanelClase({ nueva, otrasHoras }: Props) {
-  const { opciones, minutos, otrosMinutos, horas, dia, otraHora, clase, elegir } = nueva;
+  const { opciones, minutos, otrosMinutos, horas, dia, elegida, otraHora, clase, elegir } = nueva;
   const duraciones = opciones?.duraciones ?? [];
-  const loElegido = useALaVista(clase?.inicio);
+  const loElegido = useALaVista(elegida?.inicio);
   return (
     <>
       <Duraciones
