@@ -158,6 +158,24 @@ test('a class that is thrown away leaves no trace; without location none begins'
   await pagina.getByText('Práctica sin cerrar').waitFor({ state: 'detached' });
 });
 
+test('on a small phone with large letters the odometer that is being typed stands neither behind keys nor buttons', async () => {
+  const pagina = await enElCoche('Irene');
+  await pagina.setViewportSize({ width: 320, height: 640 });
+  await pagina.addStyleTag({ content: ':root { --letra: 1.3 }' });
+  await pagina.evaluate(() => (window.__telefono.teclado = 270));
+  const km = pagina.getByRole('textbox', { name: 'Cuentakilómetros' });
+  await km.click();
+  const seVe = () =>
+    km.evaluate((nodo) => {
+      const { x, width, y, bottom } = nodo.getBoundingClientRect();
+      return [y + 2, bottom - 2].every((alto) => document.elementFromPoint(x + width / 2, alto) === nodo);
+    });
+  await expect.poll(async () => (await boton(pagina, 'Salir').boundingBox())?.y).toBeGreaterThan(640 - 270);
+  expect(await seVe()).toBe(true);
+  await boton(pagina, 'Salir').click();
+  await boton(pagina, 'Iniciar práctica').waitFor();
+});
+
 test('the server hears of a class as soon as it is one, and who is moved in the middle of it still signs it', async () => {
   const admin = async (accion: string, datos: object) => {
     const ana = await velmora.backend.cliente('ana.bosch');

@@ -1,12 +1,16 @@
 import { type ComponentProps, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTecladoAbierto } from '@/ui/campos/teclado';
 import { C, R, SOMBRA } from '@/ui/tokens';
 import { Ventana } from './Ventana';
 
 type PropsTarjeta = {
   children: ReactNode;
-  /** Stays in sight below the rest, as a rule the buttons. */
+  /**
+   * Stays in sight below the rest, as a rule the buttons. While somebody types it scrolls with the rest: above the
+   * keyboard there may be room for little more than the field.
+   */
   pie?: ReactNode;
 };
 type Props = Omit<ComponentProps<typeof Ventana>, 'fondo' | 'sitio'> & PropsTarjeta;
@@ -23,18 +27,20 @@ export function Dialogo({ children, pie, ...ventana }: Props) {
 /** For a content whose state its buttons need, and which lives only while its `Ventana` shows. */
 export function TarjetaDialogo({ children, pie }: PropsTarjeta) {
   const { top } = useSafeAreaInsets();
+  const escribiendo = useTecladoAbierto();
+  const abajo = !!pie && <View style={e.pie}>{pie}</View>;
   return (
     <View style={[e.tarjeta, { marginVertical: top + 8 }]}>
       <ScrollView
         style={e.lista}
-        contentContainerStyle={[e.contenido, !!pie && e.sobrePie]}
         keyboardShouldPersistTaps="handled"
         bounces={false}
         showsVerticalScrollIndicator={false}
       >
-        {children}
+        <View style={[e.contenido, !!pie && e.sobrePie]}>{children}</View>
+        {escribiendo && abajo}
       </ScrollView>
-      {!!pie && <View style={e.pie}>{pie}</View>}
+      {!escribiendo && abajo}
     </View>
   );
 }
