@@ -46,7 +46,7 @@ test('a day of calls: who is due, what they said, and a meeting in the team cale
   await pagina.locator('[role=button][aria-label^="Autoescuela"]').first().click();
   await boton('Apuntar llamada').click();
   await elegir('Reunión');
-  await elegir('Apuntar y crear la reunión');
+  await elegir('Crear la reunión: mañana, 10:00');
   await pagina.getByText('En Google Calendar', { exact: false }).waitFor();
   await boton('Entrar al Meet').click();
   expect(await pagina.evaluate(() => window.__telefono.abiertos.at(-1))).toMatch(/^https:\/\/meet\./);

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { inicioDia, sumarDias } from '@/core/fechas';
 import { uuid } from '@/core/uuid';
 import { type Llamada } from '@/crm/datos';
+import { cuandoCorto } from '@/crm/modelo/cuando';
 import { ESTADOS, type EstadoVenta, estadoInfo } from '@/crm/modelo/estados';
 import { type FichaCRM, titulo } from '@/crm/modelo/fichas';
 import { Pildora } from '@/crm/Pildora';
@@ -63,7 +64,7 @@ function Contenido({ f, ultimaPersona, emailSugerido, enlazado, ocupado, onApunt
     const { minutos, modo } = cita;
     const reunion =
       conReunion && empieza !== null ? { empieza, minutos, modo, invitados: leerInvitados(cita.invitados) } : null;
-    const proxima = reunion?.empieza ?? (volver && !conReunion ? volverALlamar(volver, Date.now()) : null);
+    const proxima = reunion?.empieza ?? (volver && !conReunion ? volverALlamar(volver, ahora) : null);
     onApuntar({ id, resultado, persona: persona.trim(), nota: nota.trim(), proxima, reunion });
   }
 
@@ -126,7 +127,7 @@ function Contenido({ f, ultimaPersona, emailSugerido, enlazado, ocupado, onApunt
           ocupado
             ? 'Guardando…'
             : conReunion
-              ? 'Apuntar y crear la reunión'
+              ? `Crear la reunión${empieza === null ? '' : `: ${cuandoCorto(empieza, ahora)}`}`
               : info
                 ? `Apuntar llamada: ${info.t}`
                 : 'Elige cómo ha ido'
