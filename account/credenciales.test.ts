@@ -12,6 +12,13 @@ test('new passwords can be looked up for ten minutes', () => {
   expect(credencialesRecientes(0)).toBeNull();
 });
 
+test('a student is offered nobody else’s', () => {
+  guardarCredenciales('Nuevos', [marta], 0);
+  expect(credencialesRecientes(1, 'irene')).toBeNull();
+  guardarCredenciales('Suyas', [{ ...marta, alumno: 'irene' }], 0);
+  expect([credencialesRecientes(1, 'irene')?.titulo, credencialesRecientes(1, 'diego')]).toEqual(['Suyas', null]);
+});
+
 test('the message to send on leaves out accounts that could not be made', () => {
   expect(textoCredenciales([marta, fallida, { ...marta, email: 'm@example.com' }])).toBe(
     `Acceso a Velmora

@@ -8,6 +8,8 @@ export type Credencial = Readonly<{
   usuario: string;
   email?: string;
   password: string;
+  /** Whose it is, when it is a student's. */
+  alumno?: string;
   /** This account could not be made: there is nothing but the name. */
   error?: string;
 }>;
@@ -37,18 +39,22 @@ export function olvidarCredenciales(): void {
   cambio.emitir();
 }
 
-/** The last passwords handed out, for ten minutes. */
-export function credencialesRecientes(ahora = Date.now()): (LoteCredenciales & { restanteMin: number }) | null {
+/** The last passwords handed out, for ten minutes. `alumno`: only when this student's is among them. */
+export function credencialesRecientes(
+  ahora = Date.now(),
+  alumno?: string,
+): (LoteCredenciales & { restanteMin: number }) | null {
   const quedan = lote ? Math.min(DURACION, lote.t + DURACION - ahora) : -1;
   if (quedan < 0) lote = null;
+  if (alumno && !lote?.lista.some((credencial) => credencial.alumno === alumno)) return null;
   return lote && { ...lote, restanteMin: Math.max(1, Math.ceil(quedan / MINUTO)) };
 }
 
 /** The same for a screen, which may be open while they are made. */
-export function useCredencialesRecientes() {
+export function useCredencialesRecientes(alumno?: string) {
   'use no memo'; // nothing tells the compiler that the answer changes with the batch
   useEmisor(cambio, () => lote);
-  return credencialesRecientes(useAhora());
+  return credencialesRecientes(useAhora(), alumno);
 }
 
 /** For lists of people: passwords are handed out, also by a form that was left while it worked. */

@@ -47,7 +47,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
   const [ocupado, ocupar] = useOcupado();
   const [estrenada, estrenar] = useState(false);
   const [lote, ver] = useState<LoteCredenciales | null>(null);
-  const recientes = useCredencialesRecientes();
+  const recientes = useCredencialesRecientes(id);
   const zona = useZonaTutorial('alumno.menu');
   const tieneApp = !!alumno.tieneApp || estrenada;
   const demo = esDemo(id);

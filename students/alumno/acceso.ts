@@ -30,6 +30,6 @@ export async function darAcceso({ id, nombre }: AlumnoLocal, tieneApp: boolean):
     return null;
   }
   const { alumno, password } = datos;
-  const acceso = { nombre: alumno.nombre, usuario: alumno.nickname, password };
+  const acceso = { alumno: id, nombre: alumno.nombre, usuario: alumno.nickname, password };
   return guardarCredenciales(`Acceso de ${nombre} a su app`, [acceso]);
 }
