@@ -13,6 +13,7 @@ import { conMayuscula, primerNombre } from '@/core/texto';
 import { Boton } from '@/ui/botones/Boton';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
+import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Txt } from '@/ui/texto/Txt';
@@ -25,7 +26,7 @@ import { Calendario } from './Calendario';
 import { DatosClase } from './DatosClase';
 import { HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
-import { reglasDe, textoReglas, textoReservada } from './reglas';
+import { anulable, NO_ANULABLE, reglasDe, textoReglas, textoReservada, topeAlcanzado } from './reglas';
 import { anadirAlCalendario, esElMismo, loReservado, misHuecos, reservadaAntes, reservar } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
@@ -95,6 +96,8 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
   // Somebody else may have taken it meanwhile.
   const elegida = (muestras ? huecoElegido && horas[0] : horas.find((hora) => esElMismo(pulsada, hora))) || null;
 
+  const tope = dia === null ? null : topeAlcanzado(ficha.proximas, reglas, dia, ahora);
+
   const hacer = (hueco: HuecoReservable) =>
     ocupar(async () => {
       const otra = await reservadaAntes(hueco);
@@ -144,17 +147,20 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       ) : dia === null || !huecos.length ? (
         <Vacio texto={`${quien} huecos libres este mes.${inicioMes(mes, 1) < hasta ? ' Mira el siguiente.' : ''}`} />
       ) : (
-        <HorasDelDia
-          dia={dia}
-          horas={horas}
-          elegida={elegida}
-          onElegir={(hora) => {
-            elegirDia(dia); // it stays, even when this was its last free hour
-            elegir(hora);
-          }}
-          conProfesor={profesores.length > 1 && !profesor}
-          onReservar={() => preguntar(elegida)}
-        />
+        <>
+          {tope !== null && <AvisoAmbar texto={tope} />}
+          <HorasDelDia
+            dia={dia}
+            horas={horas}
+            elegida={elegida}
+            onElegir={(hora) => {
+              elegirDia(dia); // it stays, even when this was its last free hour
+              elegir(hora);
+            }}
+            conProfesor={profesores.length > 1 && !profesor}
+            onReservar={() => preguntar(elegida)}
+          />
+        </>
       )}
       <Zona id="reservar.reglas">
         <Txt s={14} lh={20} c={C.dim}>
@@ -179,6 +185,9 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       >
         <TituloVentana>¿Reservar esta clase?</TituloVentana>
         {porConfirmar && <DatosClase hueco={porConfirmar} />}
+        {porConfirmar && !anulable(Date.parse(porConfirmar.inicio), reglas, ahora) && (
+          <AvisoAmbar texto={NO_ANULABLE} />
+        )}
       </Dialogo>
       <Dialogo
         visible={!!reservada}

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { anulable, REGLAS_POR_DEFECTO, reglasDe, textoReglas, textoReservada } from './reglas';
+import { deYmdES } from '@/core/fechas';
+import { anulable, REGLAS_POR_DEFECTO, reglasDe, textoReglas, textoReservada, topeAlcanzado } from './reglas';
 
 test('whatever the office wrote becomes whole numbers within their limits', () => {
   const reservas = { antelacion_horas: '', dias_vista: '30', por_semana: null, a_la_vez: 2.5, anular_horas: -3, x: 1 };
@@ -29,3 +30,16 @@ test.each([
     'Se reserva hasta el último momento y hasta 1 día vista, hasta 1 clase pendiente a la vez y 2 por semana como mucho. Se anula hasta que empiece.',
   ],
 ])('the rules %j read as one paragraph', (reservas, texto) => expect(textoReglas(reglasDe({ reservas }))).toBe(texto));
+
+test.each([
+  ['two of three', {}, '2026-05-06', [6, 7], null],
+  ['three of three', {}, '2026-05-06', [6, 7, 20], 'Ya tienes 3 clases pendientes: es el máximo a la vez.'],
+  ['one of them has begun', {}, '2026-05-06', [5, 7, 20], null],
+  ['the one of that week', { por_semana: 1 }, '2026-05-08', [6], 'Ya has reservado 1 clase esa semana: es el máximo.'],
+  ['one of the week before', { por_semana: 1 }, '2026-05-11', [6], null],
+])('who has booked as much as the school allows reads so: %s', (_, reservas, dia, reservadas, texto) => {
+  const en = (d: number) => ({ inicio: new Date(Date.UTC(2026, 4, d, 8)).toISOString(), reservada: true });
+  const deLaOficina = { ...en(8), reservada: false };
+  const proximas = [...reservadas.map(en), deLaOficina];
+  expect(topeAlcanzado(proximas, reglasDe({ reservas }), deYmdES(dia), Date.UTC(2026, 4, 5, 9))).toBe(texto);
+});

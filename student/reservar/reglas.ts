@@ -1,4 +1,6 @@
 // A school's rules for booking, as its students read them. The server applies them.
+import { inicioSemana } from '@/core/fechas';
+import { type ProximaClase } from '@/core/miFicha';
 import { contar } from '@/ui/texto/frases';
 
 /** All whole numbers. */
@@ -50,9 +52,31 @@ export function reglasDe(ajustes: { reservas?: unknown } | null | undefined): Re
 export const anulable = (inicio: number, { anular_horas }: ReglasReserva, ahora: number): boolean =>
   inicio - ahora > anular_horas * HORA;
 
+export const NO_ANULABLE = 'Ya no se puede anular.';
+
 /** Told once a class is booked. */
 export const textoReservada = (inicio: number, reglas: ReglasReserva, ahora: number): string =>
-  `La tienes en «Clases»${anulable(inicio, reglas, ahora) ? ', donde también puedes anularla.' : '. Ya no se puede anular.'}`;
+  `La tienes en «Clases»${anulable(inicio, reglas, ahora) ? ', donde también puedes anularla.' : `. ${NO_ANULABLE}`}`;
+
+/**
+ * Why nothing more can be booked on a day, in the server's words; null while something can, as far as the phone knows.
+ * `proximas`: the student's classes to come.
+ */
+export function topeAlcanzado(
+  proximas: readonly Pick<ProximaClase, 'inicio' | 'reservada'>[],
+  { a_la_vez, por_semana }: ReglasReserva,
+  dia: number,
+  ahora: number,
+): string | null {
+  const reservadas = proximas.flatMap(({ inicio, reservada }) => (reservada ? Date.parse(inicio) : []));
+  const pendientes = reservadas.filter((inicio) => inicio > ahora);
+  if (pendientes.length >= a_la_vez)
+    return `Ya tienes ${contar(a_la_vez, 'clase pendiente', 'clases pendientes')}: es el máximo a la vez.`;
+  const deLaSemana = reservadas.filter((inicio) => inicioSemana(inicio) === inicioSemana(dia));
+  return por_semana && deLaSemana.length >= por_semana
+    ? `Ya has reservado ${contar(por_semana, 'clase')} esa semana: es el máximo.`
+    : null;
+}
 
 const tiempo = (horas: number): string => (horas % 24 ? contar(horas, 'hora') : contar(horas / 24, 'día'));
 
