@@ -2,6 +2,7 @@ import { type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
+import { fechaATexto } from '@/core/escrito';
 import { deYmdES, horasES, inicioMes, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
 import { app, entrar } from './app';
 
@@ -229,7 +230,7 @@ test("a head who doesn't teach fills a colleague's day from the school's agenda;
   expect(await minutos.inputValue()).toBe('45'); // of a whole morning
   await minutos.fill('60');
   await boton(jefe, 'Guardar').click();
-  await boton(jefe, /Clara/).waitFor();
+  await jefe.getByText('Clase cambiada').waitFor();
   expect(await agenda(ID.ivan)).toEqual(['09:00 a 10:00 Clara', '10:00 a 13:30 libre']);
 
   await boton(jefe, /Clara/).click();
@@ -334,4 +335,55 @@ test('a head who gives two students one hour reads so above her keyboard, and is
     '10:30 a 11:15 Bruno',
     '11:15 a 12:00 libre',
   ]);
+});
+
+test('nobody puts a class over an exam unasked, and what puts several leaves that hour out', async () => {
+  await vaciar(ID.laura);
+  await velmora.backend.sql(
+    `insert into examenes (autoescuela_id, alumno_id, fecha, hora) values ($1, $2, $3, '11:00')`,
+    [ID.escuelas.puente, ID.alumnos.adrian, ymdES(LUNES)],
+  );
+  const profesora = await abrir('laura.gil', `/poner-varias?dia=${LUNES}`);
+  await boton(profesora, 'Poner las 4 clases').click();
+  await profesora.getByRole('dialog').getByRole('button', { name: 'Poner las 4' }).click();
+  await listo(profesora);
+  const puestas = ['09:00 a 09:45 libre', '09:45 a 10:30 libre', '12:00 a 12:45 libre', '12:45 a 13:30 libre'];
+  await expect.poll(() => agenda(ID.laura)).toEqual(puestas);
+
+  await profesora.goto(`/poner-clase?dia=${LUNES}`);
+  await boton(profesora, 'Otra hora').click();
+  await profesora.getByRole('textbox', { name: 'A las' }).fill('1045');
+  await boton(profesora, 'Alumno sin elegir').click();
+  await boton(profesora, /^Diego/).click();
+  await boton(profesora, 'Poner').last().click();
+  const poner = profesora.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true });
+  await poner.click();
+  const pregunta = (pagina: Page) => pagina.getByRole('alertdialog', { name: '¿A esa hora de todas formas?' });
+  await pregunta(profesora).getByText('A las 11:00 tienes el examen de Adrián.').waitFor();
+  await boton(profesora, 'Cancelar').last().click();
+  await pregunta(profesora).waitFor({ state: 'detached' });
+  expect(await agenda(ID.laura)).toEqual(puestas);
+  await poner.click();
+  await boton(profesora, 'Sí, a esa hora').click();
+  await listo(profesora);
+  expect(await agenda(ID.laura)).toContain('10:45 a 11:30 Diego');
+
+  const jefa = await abrir('carmen.vidal', `/autoescuela/agenda-escuela?aid=${ID.escuelas.puente}`);
+  await boton(jefa, 'Nueva clase').click();
+  await boton(jefa, /^Una clase suelta/).click();
+  for (const [campo, valor] of [
+    [/^Profesor/, /^Laura/],
+    [/^Alumno/, /^Irene/],
+  ] as const) {
+    await boton(jefa, campo).click();
+    await boton(jefa, valor).last().click();
+  }
+  await jefa.getByRole('textbox', { name: 'Día' }).fill(fechaATexto(ymdES(LUNES)));
+  await jefa.getByRole('textbox', { name: 'Hora' }).fill('1115');
+  await boton(jefa, 'Poner la clase').click();
+  await pregunta(jefa).getByText('A las 11:00 tiene el examen de Adrián.').waitFor();
+  await boton(jefa, 'Sí, a esa hora').click();
+  await jefa.getByText(/vuelve a guardarla/).waitFor(); // Diego's class is there too
+  await boton(jefa, 'Poner la clase').click();
+  await jefa.getByText('Clase puesta').waitFor();
 });

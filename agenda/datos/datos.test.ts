@@ -9,7 +9,7 @@ const { ajustesAgendaDe } = await import('./ajustes');
 const { dias, idDe, mesesConClase, mesesConExamen } = await import('./dia');
 const escritura = await import('./escritura');
 const { clasesDelDia, franjasPropias, ocupadosDelDia } = await import('./franjas');
-const { examenesEntre } = await import('./examenes');
+const { horasDeExamen } = await import('./examenes');
 const { opcionesPropia } = await import('./opciones');
 const { permisosAgenda } = await import('./permisos');
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
@@ -164,7 +164,9 @@ test('a day outlasts what can not be read of it; only an older server goes witho
   expect([antigua.marcas, antigua.franjas[0]?.actualizado_en]).toEqual([false, undefined]);
   expect(antigua.examenes).toMatchObject([{ hora: null }]);
   await responder('examenes', 503);
-  expect(await examenesEntre(puente, '2027-03-03', '2027-03-03')).toBeNull();
+  expect(await horasDeExamen(puente, ID.laura, DIA, sumarDias(DIA, 1))).toBeNull();
+  const horas = await horasDeExamen(puente, ID.laura, DIA, sumarDias(DIA, 1));
+  expect(horas).toEqual([{ inicio: en(11), fin: en(11.5), nombre: 'Adrián Lozano Gracia' }]);
 
   const mes = idDe(ID.laura, deYmdES('2027-03-01'));
   expect(await mesesConClase.cargar(mes)).toEqual(['2027-03-03']);

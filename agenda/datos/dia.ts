@@ -1,7 +1,7 @@
 // What a teacher's own agenda shows, day by day and month by month.
 import { rangoDia } from '@/agenda/modelo/dia';
 import { fueraDe } from '@/agenda/modelo/estado';
-import { type ExamenDeAgenda, examenesDelProfesor } from '@/agenda/modelo/examenes';
+import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
 import { type DiaAgenda, type PracticaDeAgenda } from '@/core/agenda';
 import { deYmdES, iso, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
 import { crearMemoria } from '@/core/memoria';
@@ -10,7 +10,7 @@ import { type Consulta, SIN_COLUMNA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
 import { conLosDeAntes } from '@/records/partida';
-import { examenesEntre } from './examenes';
+import { examenesDe } from './examenes';
 import { COLUMNAS, enInstantes } from './franjas';
 
 export type DiaPropio = DiaAgenda & Readonly<{ examenes: readonly ExamenDeAgenda[] }>;
@@ -89,14 +89,10 @@ async function leerPracticas(profesor: string, desde: number, hasta: number): Pr
 const leerAlumnos = async (ids: readonly string[]) =>
   (await supabase.from('alumnos').select('id,nombre,apellidos,estado,fecha_fin').in('id', ids)).data;
 
-/** Those of the teacher's students, from one day to another; null when they can't be read. */
+/** From one day to another; null when they can't be read. */
 async function susExamenes(profesor: string, desde: string, hasta: string): Promise<ExamenDeAgenda[] | null> {
   const escuela = perfilCargado()?.autoescuela_id;
-  if (!escuela) return [];
-  const examenes = await examenesEntre(escuela, desde, hasta);
-  if (!examenes) return null;
-  const suyo = new Map(examenes.map(({ alumno_id, profesorDelAlumno }) => [alumno_id, profesorDelAlumno]));
-  return examenesDelProfesor(examenes, profesor, (alumno) => suyo.get(alumno), desde, hasta);
+  return escuela ? examenesDe(escuela, profesor, desde, hasta) : [];
 }
 
 function semanasDe(id: string) {

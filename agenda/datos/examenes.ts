@@ -1,5 +1,6 @@
-import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
-import { type Consulta, leerTodas, SIN_COLUMNA } from '@/core/peticiones';
+import { type ExamenDeAgenda, examenesDelProfesor, horasDe, type HorasExamen } from '@/agenda/modelo/examenes';
+import { ymdES } from '@/core/fechas';
+import { type Consulta, enPlazo, leerTodas, SIN_COLUMNA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
 import { conLosDeAntes } from '@/records/partida';
@@ -40,4 +41,31 @@ export async function examenesEntre(escuela: string, desde: string, hasta: strin
     profesorDelAlumno: alumno?.profesor_id ?? null,
     minutos,
   }));
+}
+
+/** Those of a teacher's students, or to which the teacher goes along. */
+export async function examenesDe(
+  escuela: string,
+  profesor: string,
+  desde: string,
+  hasta: string,
+): Promise<ExamenDeAgenda[] | null> {
+  const examenes = await examenesEntre(escuela, desde, hasta);
+  if (!examenes) return null;
+  const suyo = new Map(examenes.map(({ alumno_id, profesorDelAlumno }) => [alumno_id, profesorDelAlumno]));
+  return examenesDelProfesor(examenes, profesor, (alumno) => suyo.get(alumno), desde, hasta);
+}
+
+/** Milliseconds that somebody waits for them who wants to put something else. */
+const PACIENCIA = 5000;
+
+/** When the teacher is at exams in a period; null when nobody knows. */
+export async function horasDeExamen(
+  escuela: string,
+  profesor: string,
+  desde: number,
+  hasta: number,
+): Promise<HorasExamen[] | null> {
+  const examenes = await enPlazo(PACIENCIA, examenesDe(escuela, profesor, ymdES(desde), ymdES(hasta - 1)));
+  return examenes && horasDe(examenes);
 }

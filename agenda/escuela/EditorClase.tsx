@@ -4,6 +4,7 @@ import { HoraDeEspana } from '@/agenda/HoraDeEspana';
 import { leerFranja } from '@/agenda/datos/franjas';
 import { solapeCon } from '@/agenda/modelo/tramos';
 import { Duraciones } from '@/agenda/poner/Duraciones';
+import { puedeCoincidir } from '@/agenda/poner/examenes';
 import { ListaAlumnos } from '@/agenda/poner/ListaAlumnos';
 import { type Franja } from '@/core/agenda';
 import { type Carga } from '@/core/carga';
@@ -161,7 +162,9 @@ function Formulario({
     ocupar(async () => {
       ponerFallo(null);
       if (typeof leida === 'string') return ponerFallo(leida);
-      const error = await guardarClase(aid, leida, fallo === HORA_OCUPADA);
+      const encima = fallo === HORA_OCUPADA;
+      if (leida.alumno_id && !encima && !(await puedeCoincidir(aid, leida.profesor_id, leida))) return;
+      const error = await guardarClase(aid, leida, encima);
       onIntento();
       if (error === AGENDA_ESCUELA_CAMBIADA) await mostrarComoEsta(leida.id);
       if (error !== null) return ponerFallo(error);

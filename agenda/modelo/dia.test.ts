@@ -14,9 +14,11 @@ import {
   textoEnCuanto,
 } from './dia';
 import {
+  avisoExamenes,
   type ExamenDeAgenda,
   examenesDelProfesor,
   finExamen,
+  horasDe,
   inicioExamen,
   minutosHora,
   profesorDelExamen,
@@ -181,6 +183,20 @@ test("a teacher's exams: where he goes along, else his students'", () => {
   expect(de('2026-03-25')).toEqual(['sin hora', 'a las 9']);
   expect(de('2026-03-24', '2026-03-25')).toEqual(['ayer', 'sin hora', 'a las 9']);
   expect(profesorDelExamen({ alumno_id: 'eva', profesor_id: null }, suyo)).toBeNull();
+});
+
+test('who puts a class over exams reads which', () => {
+  const horas = horasDe([
+    examen('a', '11:00', { nombre: 'Adrián Lozano Gracia' }),
+    examen('b', '11:30', { nombre: 'Irene Royo', hora_fin: '12:15' }),
+    examen('c', null),
+  ]);
+  const aviso = (desde: number, hasta: number, ajena = false) =>
+    avisoExamenes({ inicio: en(desde), fin: en(hasta) }, horas, ajena);
+  expect([aviso(615, 660), aviso(735, 780)]).toEqual([null, null]);
+  expect(aviso(645, 690)).toBe('A las 11:00 tienes el examen de Adrián.');
+  expect(aviso(675, 720, true)).toBe('A las 11:00 tiene el examen de Adrián. A las 11:30 tiene el examen de Irene.');
+  expect(avisoExamenes({ inicio: en(0), fin: en(1) }, null, false)).toMatch(/^No se ha podido ver/);
 });
 
 test('what an exam is called', () => {

@@ -1,8 +1,9 @@
 // Exams among the classes of a day.
 import { horaATexto } from '@/core/escrito';
-import { deYmdES } from '@/core/fechas';
+import { deYmdES, horaES } from '@/core/fechas';
+import { primerNombre } from '@/core/texto';
 import { type Examen, NOMBRE_EXAMEN, TEXTO_RESULTADO } from '@/records/convocatorias';
-import { MINUTO } from './tramos';
+import { MINUTO, seSolapan, type Tramo } from './tramos';
 
 /** An exam as the agenda reads it. */
 export type ExamenDeAgenda = Pick<
@@ -54,6 +55,31 @@ export function finExamen({ fecha, hora, hora_fin }: ConHora, minutos = MINUTOS_
   if (desde === null) return null;
   const hasta = minutosHora(hora_fin);
   return hasta !== null && hasta > desde ? deYmdES(fecha, hasta) : deYmdES(fecha, desde) + minutos * MINUTO;
+}
+
+/** When a teacher is away, and with whom. */
+export type HorasExamen = Tramo & Readonly<{ nombre: string }>;
+
+/** Of the exams whose hour is known. */
+export const horasDe = (examenes: readonly ExamenDeAgenda[]): HorasExamen[] =>
+  examenes.flatMap((examen) => {
+    const [inicio, fin] = [inicioExamen(examen), finExamen(examen, examen.minutos)];
+    return inicio === null || fin === null ? [] : { inicio, fin, nombre: examen.nombre };
+  });
+
+/**
+ * What to say of hours that somebody wants to put over exams, if there are any. `examenes`: null when they can't be read.
+ * `ajena`: into a colleague's agenda.
+ */
+export function avisoExamenes(tramo: Tramo, examenes: readonly HorasExamen[] | null, ajena: boolean): string | null {
+  const tiene = ajena ? 'tiene' : 'tienes';
+  if (!examenes) return `No se ha podido ver si ${tiene} algún examen a esa hora.`;
+  return (
+    examenes
+      .filter((examen) => seSolapan(examen, tramo))
+      .map(({ inicio, nombre }) => `A las ${horaES(inicio)} ${tiene} el examen de ${primerNombre(nombre)}.`)
+      .join(' ') || null
+  );
 }
 
 /** Who goes along; while nobody is set, the student's own teacher. */

@@ -69,14 +69,21 @@ export const copiarDia = (patron: PatronSemana, desde: number, hacia: readonly n
   Array.from({ length: 7 }, (_, dia) => patron[hacia.includes(dia) ? desde : dia] ?? []);
 
 /**
- * The class that each free slot offers, unless it is over: its first one, or of a slot that has begun the first that has
- * not.
+ * The class that each free slot offers, unless it is over: its first one beside the teacher's exams, or of a slot that has
+ * begun the first that has not.
  */
-export const primerasClases = (franjas: readonly Franja[], minutos: number, ahora: number): HoraLibre[] =>
+export const primerasClases = (
+  franjas: readonly Franja[],
+  minutos: number,
+  examenes: readonly Tramo[],
+  ahora: number,
+): HoraLibre[] =>
   franjas
-    .filter(({ alumno_id, fin }) => !alumno_id && fin > ahora)
-    .map((franja) => {
+    .filter(({ alumno_id }) => !alumno_id)
+    .flatMap((franja) => {
       const { inicio, fin } = franja;
-      const clases = dividir(franja, minutos);
-      return { franja, ...(clases.find((clase) => clase.inicio >= ahora) ?? clases.at(-1) ?? { inicio, fin }) };
+      const todas = dividir(franja, minutos);
+      const clases = sinSolapes(todas.length ? todas : [{ inicio, fin }], examenes).filter((una) => una.fin > ahora);
+      const clase = clases.find((una) => una.inicio >= ahora) ?? clases[0];
+      return clase ? { franja, ...clase } : [];
     });

@@ -123,11 +123,15 @@ test('a week of usual hours adds nothing that has begun, nor where there is some
 });
 
 test.each([
-  ['9:00 a 14:00', '8:00', '09:00 a 09:45'],
-  ['9:00 a 14:00', '13:00', '13:30 a 14:00'],
-  ['9:00 a 14:00', '13:45', '13:30 a 14:00'],
-  ['9:00 a 9:30', '8:00', '09:00 a 09:30'],
-  ['9:00 a 9:10', '8:00', '09:00 a 09:10'],
-])('a free slot from %s offers at %s the class from %s', (libre, ahora, clase) => {
-  expect(horas(primerasClases([hueco(libre)], 45, t(ahora)))).toEqual([clase]);
+  ['9:00 a 14:00', '8:00', [], ['09:00 a 09:45']],
+  ['9:00 a 14:00', '13:00', [], ['13:30 a 14:00']],
+  ['9:00 a 14:00', '13:45', [], ['13:30 a 14:00']],
+  ['9:00 a 9:30', '8:00', [], ['09:00 a 09:30']],
+  ['9:00 a 9:10', '8:00', [], ['09:00 a 09:10']],
+  ['9:00 a 14:00', '8:00', ['9:30 a 10:00'], ['10:30 a 11:15']],
+  ['9:00 a 14:00', '12:00', ['12:15 a 14:00'], []],
+  ['9:00 a 9:10', '8:00', ['9:00 a 9:30'], []],
+])('a free slot from %s offers at %s, with exams %j, the class %j', (libre, ahora, examenes, clases) => {
+  const ocupadas = examenes.map((cuando) => tramo(cuando));
+  expect(horas(primerasClases([hueco(libre)], 45, ocupadas, t(ahora)))).toEqual(clases);
 });

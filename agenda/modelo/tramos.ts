@@ -16,7 +16,7 @@ const RESTO_MINIMO = 15 * MINUTO;
 
 export const minutosDe = ({ inicio, fin }: Tramo): number => Math.round((fin - inicio) / MINUTO);
 
-const seSolapan = (a: Tramo, b: Tramo): boolean => a.inicio < b.fin && b.inicio < a.fin;
+export const seSolapan = (a: Tramo, b: Tramo): boolean => a.inicio < b.fin && b.inicio < a.fin;
 
 /** Classes one after the other. What is left at the end becomes a shorter one. */
 export function dividir({ inicio, fin }: Tramo, minutos: number): Tramo[] {

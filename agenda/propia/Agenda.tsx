@@ -84,6 +84,7 @@ export function Agenda() {
         <HojaAgendaPropia
           modo={modo}
           aid={yo.autoescuela_id}
+          yo={yo.id}
           onCerrar={cerrarHoras}
           onConflicto={() => void releer()}
         />

@@ -4,6 +4,7 @@ import { AGENDA_CAMBIADA, guardarHueco } from '@/agenda/datos/escritura';
 import { leerFranja } from '@/agenda/datos/franjas';
 import { HoraDeEspana } from '@/agenda/HoraDeEspana';
 import { type Tramo } from '@/agenda/modelo/tramos';
+import { puedeCoincidir } from '@/agenda/poner/examenes';
 import { type Franja } from '@/core/agenda';
 import { leerHora } from '@/core/escrito';
 import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
@@ -21,6 +22,8 @@ type Props = {
   /** The slot that gets other hours. The sheet shows while there is one. */
   modo: Readonly<{ tipo: 'cambiar'; f: Franja }> | null;
   aid: string;
+  /** Whose agenda it is. */
+  yo: string;
   onCerrar: (cambiada: boolean) => void;
   /** Somebody else has changed the slot since it was read. */
   onConflicto: () => void;
@@ -38,7 +41,7 @@ export function HojaAgendaPropia({ modo, onCerrar, ...resto }: Props) {
 
 type PropsHoras = Omit<Props, 'modo'> & { f: Franja; guardando: boolean; ocupar: Ocupar };
 
-function Horas({ f: pulsada, aid, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
+function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
   const [f, mostrar] = useState(pulsada);
   const [desde, escribirDesde] = useState(() => horaES(f.inicio));
   const [hasta, escribirHasta] = useState(() => horaES(f.fin));
@@ -55,7 +58,7 @@ function Horas({ f: pulsada, aid, guardando, ocupar, onCerrar, onConflicto }: Pr
   async function guardar() {
     const horas = leerHoras(f, desde, hasta);
     ponerFallo(typeof horas === 'string' ? horas : null);
-    if (typeof horas === 'string') return;
+    if (typeof horas === 'string' || (f.alumno_id && !(await puedeCoincidir(aid, yo, horas)))) return;
     const error = await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas });
     ponerFallo(error);
     if (error === AGENDA_CAMBIADA) await mostrarComoEsta();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useRouter } from 'expo-router';
 import { leerAjustesAgenda } from '@/agenda/datos/ajustes';
+import { horasDeExamen } from '@/agenda/datos/examenes';
 import { franjasPropias } from '@/agenda/datos/franjas';
 import { primerasClases } from '@/agenda/modelo/huecos';
 import { type QuePoner } from '@/agenda/poner/HojaMenuPoner';
@@ -17,11 +18,13 @@ export function usePoner(yo: PerfilUsuario | null, dia: number) {
     const ahora = Date.now();
     const lunes = inicioSemana(ahora);
     if (!yo?.autoescuela_id) return;
-    const [franjas, { defecto }] = await Promise.all([
-      franjasPropias(yo.id, lunes, sumarDias(lunes, 7)),
+    const hasta = sumarDias(lunes, 7);
+    const [franjas, examenes, { defecto }] = await Promise.all([
+      franjasPropias(yo.id, lunes, hasta),
+      horasDeExamen(yo.autoescuela_id, yo.id, lunes, hasta),
       leerAjustesAgenda(yo.autoescuela_id),
     ]);
-    contar(franjas && primerasClases(franjas, defecto, ahora).length);
+    contar(franjas && primerasClases(franjas, defecto, examenes ?? [], ahora).length);
   }
   return {
     abierto,

@@ -5,6 +5,7 @@ import { franjasPropias, leerFranja } from '@/agenda/datos/franjas';
 import { horasLibres } from '@/agenda/modelo/huecos';
 import { MINUTO, type Tramo } from '@/agenda/modelo/tramos';
 import { diaPedido, type ParametrosPoner, useSitio } from '@/agenda/poner/escritor';
+import { puedeCoincidir } from '@/agenda/poner/examenes';
 import { type Franja } from '@/core/agenda';
 import { useAhora } from '@/core/ahora';
 import { programarAvisosClase } from '@/core/avisos';
@@ -92,7 +93,7 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
   const [ocupado, ocupar] = useOcupado();
   const poner = () =>
     ocupar(async () => {
-      if (!porConfirmar) return;
+      if (!porConfirmar || (porConfirmar.alumno && !(await puedeCoincidir(aid, yo, porConfirmar)))) return;
       const error = await escribir(aid, porConfirmar, nueva);
       const yaEstaba = error === AGENDA_CAMBIADA ? await leerFranja(nueva) : null;
       recargar();

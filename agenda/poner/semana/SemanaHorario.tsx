@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ponerVarias } from '@/agenda/datos/escritura';
+import { horasDeExamen } from '@/agenda/datos/examenes';
 import { franjasPropias } from '@/agenda/datos/franjas';
 import { copiarDia, horarioSemana } from '@/agenda/modelo/huecos';
 import { type BloqueHorario, type Tramo } from '@/agenda/modelo/tramos';
 import { Cancelar } from '@/agenda/poner/Cancelar';
 import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
 import { useLote, useSitio } from '@/agenda/poner/escritor';
+import { SinExamenes } from '@/agenda/poner/examenes';
 import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
 import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
 import { useAhora } from '@/core/ahora';
@@ -46,7 +48,7 @@ const textoPartir = (minutos: number | null) => (minutos ? `De ${textoDuracion(m
 function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   const volver = useVolver();
   const ahora = useAhora();
-  const { profesor } = escritor;
+  const { aid, profesor } = escritor;
   const [patron, guardar] = usePatron(profesor);
   const [semanas, ponerSemanas] = useState(1);
   /** Minutes of a class; null leaves the hours whole. Undefined: as the school has it. */
@@ -55,15 +57,19 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
   const [editado, editar] = useState<{ dia: number; n?: number } | null>(null);
 
   const lunes = inicioSemana(ahora);
-  const { opciones, agenda, fallo, recargar } = useSitio(
-    escritor,
-    () => franjasPropias(profesor, lunes, sumarDias(lunes, 7 * semanas)),
-    [lunes, semanas],
-  );
+  const { opciones, agenda, fallo, recargar } = useSitio(escritor, async () => {
+    const hasta = sumarDias(lunes, 7 * semanas);
+    const [franjas, examenes] = await Promise.all([
+      franjasPropias(profesor, lunes, hasta),
+      horasDeExamen(aid, profesor, lunes, hasta),
+    ]);
+    return franjas && { franjas, examenes };
+  }, [lunes, semanas]);
   const lote = useLote<Tramo>(perfil.id, recargar);
   const minutos = partir === undefined ? (opciones?.defecto ?? null) : partir;
-  const nuevas =
-    agenda && opciones ? horarioSemana({ lunes, semanas, patron, minutos, existentes: agenda, ahora }) : [];
+  // Whole hours may lie over an exam: nobody is put there.
+  const existentes = agenda ? [...agenda.franjas, ...((minutos && agenda.examenes) || [])] : [];
+  const nuevas = agenda && opciones ? horarioSemana({ lunes, semanas, patron, minutos, existentes, ahora }) : [];
   const porSemana = horasSemanales(patron);
   const seRespeta = `Lo que ya ${ajena ? 'tenga' : 'tengas'} a esas horas se respeta.`;
 
@@ -150,6 +156,7 @@ function Horario({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
         <Eleccion titulo="Partir en clases" valor={textoPartir(minutos)} onPress={elegirPartir} ultima />
       </Grupo>
       {fallo && <SinDatos fallo recargar={recargar} />}
+      {agenda && minutos && nuevas.length > 0 && <SinExamenes examenes={agenda.examenes} ajena={ajena} />}
       {agenda && opciones && porSemana > 0 && !nuevas.length && (
         <Aviso
           texto={`Esas horas ya las ${ajena ? 'tiene' : 'tienes'} ocupadas (o ya han pasado): no hay nada nuevo que poner.`}
