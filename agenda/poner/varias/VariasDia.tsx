@@ -4,7 +4,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { ponerVarias } from '@/agenda/datos/escritura';
 import { horasDeExamen } from '@/agenda/datos/examenes';
 import { clasesDelDia, franjasPropias } from '@/agenda/datos/franjas';
-import { minutosDe, type Tramo } from '@/agenda/modelo/tramos';
+import { type Tramo } from '@/agenda/modelo/tramos';
 import { DialogoResultado } from '@/agenda/poner/DialogoResultado';
 import { Duraciones } from '@/agenda/poner/Duraciones';
 import { diaPedido, type ParametrosPoner, useLote, useSitio } from '@/agenda/poner/escritor';
@@ -14,17 +14,16 @@ import { Herramienta, type Quien } from '@/agenda/poner/Herramienta';
 import { HojaElegirAlumno } from '@/agenda/poner/HojaElegirAlumno';
 import { SelectorProfesor } from '@/agenda/poner/SelectorProfesor';
 import { useAhora } from '@/core/ahora';
-import { diaYFecha, horaES, inicioDia, sumarDias, textoDuracion } from '@/core/fechas';
+import { diaYFecha, horaES, inicioDia, sumarDias } from '@/core/fechas';
 import { Boton } from '@/ui/botones/Boton';
 import { CeldaCampo } from '@/ui/campos/CeldaCampo';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
-import { HoraCaja } from '@/ui/etiquetas/CajaFecha';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { useVolver } from '@/ui/pantalla/volver';
 import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
-import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { contar } from '@/ui/texto/frases';
@@ -34,6 +33,7 @@ import { C } from '@/ui/tokens';
 import { avisoReparto, type Escrito, porQueNada, repartir } from './clases';
 import { ConfirmarVarias } from './ConfirmarVarias';
 import { ElegirDia } from './ElegirDia';
+import { FilaLibre } from './FilaLibre';
 
 const TINTE_PONER = TINTE.tuAgenda;
 const OTRAS = [
@@ -192,7 +192,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
           <Grupo>
             {clases.map((clase, i) => {
               const ultima = i === clases.length - 1;
-              if (!conAlumnos) return <Libre key={clase.inicio} clase={clase} hueco={hueco} ultima={ultima} />;
+              if (!conAlumnos) return <FilaLibre key={clase.inicio} clase={clase} hueco={hueco} ultima={ultima} />;
               return (
                 <FilaPoner
                   key={clase.inicio}
@@ -241,13 +241,6 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
     </Pantalla>
   );
 }
-
-const Libre = ({ clase, hueco, ultima }: { clase: Tramo; hueco: boolean; ultima: boolean }) => (
-  <FilaGrupo ultima={ultima}>
-    <HoraCaja inicio={horaES(clase.inicio)} fin={horaES(clase.fin)} tinte={TINTE_PONER} />
-    <Txt c={C.dim}>Hueco libre{hueco ? ` de ${textoDuracion(minutosDe(clase))}` : ''}</Txt>
-  </FilaGrupo>
-);
 
 const e = StyleSheet.create({
   titulo: {
