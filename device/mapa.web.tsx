@@ -173,6 +173,9 @@ export function LienzoMapa(p: PropsLienzo) {
       get zoom() {
         return nuevo.getZoom();
       },
+      get quieto() {
+        return !nuevo.isMoving();
+      },
       get marcas() {
         return actual().marcas.map(({ id, etiqueta, lat, lng }) => ({ id, etiqueta, lat, lng }));
       },

@@ -91,6 +91,17 @@ export async function entrar(pagina: Page, usuario: string, clave = CLAVE): Prom
   await pagina.getByRole('button', { name: 'Entrar' }).click();
 }
 
+/** Holds back what goes to a part of the server until `soltar`. */
+export async function retener(pagina: Page, ruta: RegExp) {
+  let soltar = () => {};
+  const paso = new Promise<void>((listo) => (soltar = listo));
+  await pagina.route(ruta, async (peticion) => {
+    await paso;
+    await peticion.continue();
+  });
+  return soltar;
+}
+
 /** Signs with a finger. */
 export async function firmar(pagina: Page) {
   const zona = pagina.getByLabel('Zona de firma');

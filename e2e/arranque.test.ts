@@ -28,14 +28,15 @@ test.each([
   }
 });
 
-test('without network an old session opens the app within two seconds', async () => {
+test('without network an old session opens the app, and waits for nothing', async () => {
   const pagina = await velmora.telefono();
   await entrar(pagina, 'laura.gil');
-  // An hour later, with a phone that believes to be online.
-  await pagina.clock.install({ time: Date.now() + 3_700_000 });
+  // An hour later, with a phone that believes to be online. Its clock stands still: no limit on an answer runs out.
+  await pagina.clock.install();
+  await pagina.clock.pauseAt(Date.now() + 3_700_000);
   await pagina.route(/\/v1\//, () => {}); // no answer ever comes
   await pagina.reload({ waitUntil: 'commit' });
-  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor({ timeout: 2000 });
+  await pagina.getByRole('tab', { name: 'Perfil' }).waitFor();
 });
 
 test('a keyboard finds only what is in the open tab', async () => {

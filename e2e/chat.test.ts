@@ -5,9 +5,13 @@ import { app, entrar } from './app';
 
 const velmora = app();
 
-/** Signs in and opens the chats. A student with one teacher is in the conversation then. */
+/**
+ * Signs in and opens the chats. A student with one teacher is in the conversation then. Nothing is loaded again every
+ * half minute: what comes was sent here.
+ */
 async function enChats(usuario: string, pestana: 'Chat' | 'Mensajes'): Promise<Page> {
   const pagina = await velmora.telefono();
+  await pagina.evaluate(() => Object.assign(window, { setInterval: () => 0 }));
   await entrar(pagina, usuario);
   await pagina.getByRole('tab', { name: pestana }).click();
   return pagina;
@@ -34,9 +38,9 @@ test('a teacher and a student write to each other', async () => {
   const diego = await enChats('diego.marin', 'Mensajes');
   await diego.getByText('Escribe a Laura.').waitFor();
   await laura.getByRole('button', { name: 'Enviar', exact: true }).click(); // the text is still there
-  await dicho(diego, '¿A las 9?').waitFor({ timeout: 2000 });
+  await dicho(diego, '¿A las 9?').waitFor();
   await escribir(diego, 'Vale');
-  await dicho(laura, 'Vale').waitFor({ timeout: 2000 });
+  await dicho(laura, 'Vale').waitFor();
   expect(await huella(laura)).toBe(await huella(diego));
 
   // While nobody looks, nothing is read.
@@ -93,10 +97,10 @@ test('a new phone: what it can’t read, and what the other side is told', async
   const nueva = await alumna();
   await expect.poll(() => dicho(nueva, 'No se puede leer en este móvil').count()).toBe(2);
   await escribir(nueva, 'Tengo otro móvil');
-  await dicho(laura, 'Tengo otro móvil').waitFor({ timeout: 2000 });
+  await dicho(laura, 'Tengo otro móvil').waitFor();
   await dicho(laura, 'La clave de seguridad de Marta ha cambiado.').waitFor();
   await escribir(laura, 'Ya veo');
-  await dicho(nueva, 'Ya veo').waitFor({ timeout: 2000 });
+  await dicho(nueva, 'Ya veo').waitFor();
 });
 
 test('with two phones, answers come to the one that was used last', async () => {
@@ -106,12 +110,17 @@ test('with two phones, answers come to the one that was used last', async () => 
     await pagina.getByRole('textbox', { name: 'Mensaje' }).waitFor();
     return pagina;
   };
+  /** The key to which answers to Laura are sealed: that of her phone used last. */
+  const clave = async () =>
+    (await velmora.backend.sql('select clave_publica from claves_chat where perfil_id = $1', [ID.laura]))[0]
+      ?.clave_publica;
   const movil = await conDiego();
+  const delMovil = await clave();
   const diego = await enChats('diego.marin', 'Mensajes');
   await escribir(diego, 'Al móvil');
   await dicho(movil, 'Al móvil').waitFor();
   const tableta = await conDiego();
-  await tableta.waitForTimeout(1000);
+  await expect.poll(clave).not.toBe(delMovil);
   await escribir(diego, 'A la tableta');
   await dicho(tableta, 'A la tableta').waitFor();
   expect(await dicho(movil, 'A la tableta').count()).toBe(0);
@@ -119,7 +128,7 @@ test('with two phones, answers come to the one that was used last', async () => 
   const pasarA = (estado: 'fondo' | 'activa') => movil.evaluate((nuevo) => (window.__telefono.estado = nuevo), estado);
   await pasarA('fondo');
   await pasarA('activa');
-  await movil.waitForTimeout(1000);
+  await expect.poll(clave).toBe(delMovil);
   await escribir(diego, 'Otra vez al móvil');
   await dicho(movil, 'Otra vez al móvil').waitFor();
 });

@@ -1,4 +1,4 @@
-import { type Page } from 'playwright-core';
+import { type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
@@ -46,18 +46,26 @@ test('without network the app opens with an old session, and tells what a sign-o
   // The page itself has to come from somewhere.
   await pagina.route(/\/v1\//, (peticion) => peticion.abort());
   await pagina.addInitScript(() => Object.defineProperty(navigator, 'onLine', { value: false }));
+  // The client itself tries for half a minute to renew the session. Nobody waits for that: here it never passes.
+  await pagina.clock.install();
+  await pagina.clock.pauseAt(Date.now() + 60_000);
   await pagina.reload();
-  await pagina.getByRole('tab', { name: 'Perfil' }).click({ timeout: 4000 });
+  const tocar = async (cual: Locator) => {
+    await cual.waitFor();
+    await pagina.clock.runFor(500); // what has just come takes no touches
+    await cual.click();
+  };
+  await tocar(pagina.getByRole('tab', { name: 'Perfil' }));
 
   const pregunta = pagina.getByRole('alertdialog', { name: '¿Cerrar sesión?' });
-  await boton(pagina, 'Cerrar sesión').click();
+  await tocar(boton(pagina, 'Cerrar sesión'));
   await pregunta.getByText('Hay 1 cambio sin subir que se perderá.').waitFor();
-  await boton(pagina, 'Cancelar').click();
+  await tocar(boton(pagina, 'Cancelar'));
   expect(await pagina.evaluate(() => localStorage.getItem('kv:ae_cola:alumnos:de-laura'))).not.toBeNull();
 
-  await boton(pagina, 'Cerrar sesión').click();
-  await pregunta.getByRole('button', { name: 'Cerrar sesión' }).click();
-  await campo(pagina, 'Usuario').waitFor({ timeout: 4000 });
+  await tocar(boton(pagina, 'Cerrar sesión'));
+  await tocar(pregunta.getByRole('button', { name: 'Cerrar sesión' }));
+  await campo(pagina, 'Usuario').waitFor();
   await expect
     .poll(() => pagina.evaluate(() => Object.keys(localStorage).filter((clave) => /laura|kv:ae_|sesion/.test(clave))))
     .toEqual([]);

@@ -1,7 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -212,13 +212,11 @@ test('notices come before the tiles; a late one, which comes under a finger, is 
   await agenda(jefe).waitFor();
   expect(await entendido(jefe).count()).toBe(1);
 
-  await deLejos.route('**/avisos_direccion?*', async (peticion) => {
-    await new Promise((llega) => setTimeout(llega, peticion.request().method() === 'GET' ? 2500 : 0));
-    await peticion.continue();
-  });
+  const soltar = await retener(deLejos, /avisos_direccion\?/);
   await entrar(deLejos, 'andres.luna');
   await agenda(deLejos).waitFor();
   expect(await entendido(deLejos).count()).toBe(0);
+  soltar();
   await entendido(deLejos).evaluate((boton) => {
     const { x, y } = boton.getBoundingClientRect();
     (document.elementFromPoint(x + 20, y + 20) as HTMLElement).click();

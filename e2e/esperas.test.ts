@@ -1,22 +1,11 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
 const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
-
-/** Holds back what goes to a part of the server until `soltar`. */
-async function retener(pagina: Page, ruta: RegExp) {
-  let soltar = () => {};
-  const paso = new Promise<void>((listo) => (soltar = listo));
-  await pagina.route(ruta, async (peticion) => {
-    await paso;
-    await peticion.continue();
-  });
-  return soltar;
-}
 
 test('a profile that takes its time: the login stays, then a word, and the app opens after all', async () => {
   const pagina = await velmora.telefono('about:blank');

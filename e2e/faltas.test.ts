@@ -27,6 +27,7 @@ test('a fault of the road is told in two taps; left alone the sheet closes, but 
   await pagina.clock.runFor(300);
   expect(await apuntada()).toContain('"tipo":"glorieta","gravedad":"L"');
 
+  await pagina.clock.pauseAt(Date.now() + 3_600_000); // from here on only as told
   await boton(pagina, 'Falta').click();
   await pagina.clock.runFor(9000);
   await titulo.click(); // any touch starts the time again
@@ -34,6 +35,7 @@ test('a fault of the road is told in two taps; left alone the sheet closes, but 
   expect(await titulo.isVisible()).toBe(true);
   await pagina.clock.runFor(1500);
   expect(await titulo.count()).toBe(0);
+  await pagina.clock.resume();
 
   await boton(pagina, 'Falta').click();
   await boton(pagina, 'Otra: escribirla con tus palabras').click();

@@ -19,8 +19,12 @@ test('a pin is tapped or dragged, and neither is a tap on the map', async () => 
   const pagina = await velmora.telefono('/taller/mapa');
   const dicho = pagina.getByRole('status');
   await pagina.getByRole('button', { name: 'Falta 3' }).click();
-  await pagina.waitForTimeout(300); // a tap on the map would count by now
-  expect(await dicho.textContent()).toBe('Falta 3');
+  const queda = async (texto: string) => {
+    await expect.poll(() => dicho.textContent()).toBe(texto);
+    await pagina.waitForTimeout(300); // a tap on the map would count by now
+    expect(await dicho.textContent()).toBe(texto);
+  };
+  await queda('Falta 3');
 
   const antes = await pin(pagina, 'Falta 3');
   await pagina.mouse.move(antes.x, antes.y - 20);
@@ -28,8 +32,7 @@ test('a pin is tapped or dragged, and neither is a tap on the map', async () => 
   await pagina.mouse.move(antes.x + 30, antes.y + 20, { steps: 5 });
   await pagina.mouse.move(antes.x + 60, antes.y + 40, { steps: 5 });
   await pagina.mouse.up();
-  await pagina.waitForTimeout(300);
-  expect(await dicho.textContent()).toBe('Falta 3 movida');
+  await queda('Falta 3 movida');
   const luego = await pin(pagina, 'Falta 3');
   expect(luego.centro).toEqual(antes.centro);
   expect(luego.x).toBeCloseTo(antes.x + 60, 0);

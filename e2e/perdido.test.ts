@@ -54,19 +54,18 @@ const RUTA = [
   { lat: 41.647, lng: -0.886 },
   { lat: 41.643, lng: -0.8735 },
 ];
-const DESPACIO = { timeout: 15_000 };
 
 test('a lost phone is put out; the owner goes on with another one, and a third has lost nothing', async () => {
   const perdido = await velmora.telefono('/', { telefono: { bloqueo: { tipo: 'touchid', responde: true } } });
   await entrar(perdido, 'laura.gil');
   await perdido.getByRole('alertdialog').getByText('Activar').click(); // the lock
   await perdido.getByText('Bloqueo activado').waitFor();
-  await expect.poll(() => guardados(perdido), DESPACIO).toBeGreaterThan(10);
+  await expect.poll(() => guardados(perdido)).toBeGreaterThan(10);
 
   const segundo = await velmora.telefono();
   await segundo.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
   await entrar(segundo, 'laura.gil');
-  await expect.poll(() => guardados(segundo), DESPACIO).toBeGreaterThan(10);
+  await expect.poll(() => guardados(segundo)).toBeGreaterThan(10);
   await segundo.route(/\/v1\//, (peticion) => peticion.abort());
   for (const nombre of ['Diego', 'Alba']) {
     await empezar(segundo, nombre);
@@ -103,7 +102,7 @@ test('a lost phone is put out; the owner goes on with another one, and a third h
   await boton(segundo, 'Cancelar').click();
   await entrar(segundo, 'laura.gil', 'cierzo-y-niebla');
   const subidas = `select count(*) from sesiones where profesor_id = $1 and inicio > now() - interval '5 minutes' and fin is not null`;
-  await expect.poll(async () => (await velmora.backend.sql(subidas, [ID.laura]))[0]?.count, DESPACIO).toBe('2');
+  await expect.poll(async () => (await velmora.backend.sql(subidas, [ID.laura]))[0]?.count).toBe('2');
 });
 
 test('who has the open phone can no longer close the account, once it has a new password', async () => {

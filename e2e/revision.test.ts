@@ -14,8 +14,14 @@ async function abrir(clase: string): Promise<Page> {
   const pagina = await velmora.telefono(`/sesiones/${clase}`);
   await entrar(pagina, 'laura.gil');
   await pagina.getByRole('button', { name: /^Falta 1/ }).waitFor();
-  await pagina.waitForTimeout(1500); // the camera has come to rest
+  await camaraQuieta(pagina);
   return pagina;
+}
+
+/** It sets off a moment later, and takes its time on a busy machine. */
+async function camaraQuieta(pagina: Page) {
+  await pagina.waitForTimeout(1000);
+  await pagina.waitForFunction(() => window.__telefono.mapas[0]?.quieto);
 }
 
 const faltasDe = (clase: string) =>
@@ -47,7 +53,7 @@ test('faults are added on the route and told one after the other', async () => {
   await pagina.getByText('Falta 2 de 2').waitFor();
   await boton('Cerrar').click();
   await boton('Completar faltas (1 sin detallar)').waitFor();
-  await pagina.waitForTimeout(1000);
+  await camaraQuieta(pagina);
   await pagina.mouse.click(200, 320); // inside the circle that the route makes
   await pagina.getByText('Toca sobre la ruta para añadir la falta').waitFor();
 

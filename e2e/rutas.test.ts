@@ -35,5 +35,5 @@ test('a saved route is found, opened and driven with a student; only its author 
         .flatMap((mapa) => (mapa.datos('guia') as GeoJSON.FeatureCollection<GeoJSON.LineString>).features)
         .map(({ geometry }) => geometry.coordinates.length),
     );
-  await expect.poll(guias, { timeout: 15_000 }).toEqual([Number(ruta?.puntos)]);
+  await expect.poll(guias).toEqual([Number(ruta?.puntos)]);
 });
