@@ -1,6 +1,19 @@
+import { isDeepStrictEqual } from 'node:util';
 import { afterAll, beforeAll, describe, expect } from 'vitest';
 import { type Base } from './base';
-import { abrirEscuela, DELICIAS, DIEGO, escena, type Escena, FRANJA, id, MARTA, PERSONAS, PUENTE } from './escena';
+import {
+  abrirEscuela,
+  COCHE,
+  DELICIAS,
+  DIEGO,
+  escena,
+  type Escena,
+  FRANJA,
+  id,
+  MARTA,
+  PERSONAS,
+  PUENTE,
+} from './escena';
 
 let base: Base;
 beforeAll(async () => {
@@ -346,7 +359,23 @@ describe('closing the own account', () => {
   prueba('a student goes into the locked store; what others count stays, and tells nothing else', async (e) => {
     const firma = { trazo: 'M 0 0L1 1', en: 5, lat: 41, lng: -1 };
     const ficha = { kmFinal: 9, ejercicios: ['urbano'], firmaAlumno: firma, firmaProfesor: firma, huella: 'a' };
-    await clase(e, CLASE, 60, 45, { ficha, metros: 9000, puntos: [{ lat: 41 }], nombre: 'A su casa', habitos: ['x'] });
+    await e.franja(id(43), -60, -15, DIEGO);
+    await clase(e, CLASE, 60, 45, {
+      ...{
+        ficha,
+        metros: 9000,
+        puntos: [{ lat: 41 }],
+        puntos_simple: [{ lat: 41 }],
+        nombre: 'A su casa',
+        habitos: ['x'],
+      },
+      ...{ vial: { total: 1 }, gps: { huecos: 1 }, pista: { tiempos: [1] }, prueba: 'destreza', favorita: true },
+      ...{ clases_consumidas: 2, vehiculo_id: COCHE, franja_id: id(43) },
+    });
+    const entera = async (): Promise<Record<string, unknown>> =>
+      JSON.parse((await e.sql(`select to_json(s) as clase from sesiones s where id = '${CLASE}'`))[0]?.clase ?? '');
+    const dada = await entera();
+    expect(Object.values(dada)).not.toContain(null); // each column has something to lose
     await e.sql(`insert into eventos (sesion_id, autoescuela_id, t) values ('${CLASE}', '${PUENTE}', now())`);
     await e.sql(`insert into notas_clase (sesion_id, texto, autoescuela_id) values ('${CLASE}', 'Bien', '${PUENTE}')`);
     await e.sql(`update alumnos set resultado_final = 'apto' where id = '${DIEGO}'`);
@@ -363,17 +392,22 @@ describe('closing the own account', () => {
 
     expect(await e.llamar('diego', 'solicitar_baja_cuenta')).toBeNull();
     expect(await cuenta(e, diego)).toMatchObject({ estado: 'baja', cerrada: 't' });
-    expect(await e.agenda()).toEqual([expect.stringMatching(/^5–50 Alumno [0-9A-F]{6}$/), '60–105 libre *']);
+    expect(await e.agenda()).toEqual([
+      expect.stringMatching(/^-60–-15 Alumno [0-9A-F]{6}$/),
+      expect.stringMatching(/^5–50 Alumno [0-9A-F]{6}$/),
+      '60–105 libre *',
+    ]);
     const [resumen] = antes as { alumnos_activos: number; alumnos_activos_30d: number }[];
     expect(await e.llamar('carmen', 'resumen_admin')).toEqual([
       { ...resumen, alumnos_activos: 1, alumnos_activos_30d: 0 },
     ]);
-    const [queda] = await e.sql(`select to_json(s) as clase from sesiones s where id = '${CLASE}'`);
+    const queda = await entera();
     const sinTrazo = { trazo: '', en: 5 };
-    expect(JSON.parse(queda?.clase ?? '')).toMatchObject({
-      ...{ metros: 9000, puntos: [], nombre: null, habitos: null },
-      ficha: { kmFinal: 9, firmaAlumno: sinTrazo, firmaProfesor: sinTrazo, anuladas: ['a'] },
-    });
+    expect(queda.ficha).toEqual({ kmFinal: 9, firmaAlumno: sinTrazo, firmaProfesor: sinTrazo, anuladas: ['a'] });
+    expect(Object.keys(queda).filter((columna) => isDeepStrictEqual(queda[columna], dada[columna]))).toEqual([
+      ...['id', 'autoescuela_id', 'escuela_actual', 'alumno_id', 'profesor_id', 'tipo', 'inicio', 'fin', 'metros'],
+      ...['favorita', 'prueba', 'clases_consumidas', 'vehiculo_id', 'franja_id'],
+    ]);
     for (const tabla of ['eventos', 'mensajes', 'claves_chat']) expect(await e.sql(`select from ${tabla}`)).toEqual([]);
     expect(await e.sql('select texto from notas_clase')).toEqual([{ texto: '' }]);
     const archivo = await e.sql(
@@ -411,13 +445,21 @@ describe('heads', () => {
   });
 
   prueba('see the figures of their schools and the days of their teachers', async (e) => {
-    await clase(e, CLASE, 40 * 24 * 60, 90, { metros: 12_500, alumno_id: MARTA });
+    // No two figures are the same: one in another's place would be seen.
+    for (const n of [0, 1, 2, 3])
+      await clase(e, id(100 + n), (40 + n) * 24 * 60, 90, { metros: 12_500, alumno_id: MARTA });
+    await clase(e, id(104), 120, 45, { profesor_id: marcos });
     await clase(e, OTRA, 60, 45, { metros: 20 });
-    await e.sql(`update alumnos set apto_examen = true where id = '${DIEGO}'`);
+    await e.sql(
+      `insert into alumnos (autoescuela_id, nombre, estado, apto_examen, fecha_fin)
+       select $1, 'Alumno', case when n <= 4 then 'aprobado' else 'activo' end, n <= 9, case when n <= 4 then now() end
+       from generate_series(1, 11) n`,
+      [PUENTE],
+    );
     expect(await e.llamar('carmen', 'resumen_admin')).toMatchObject([
       {
-        ...{ nombre: 'Puente', profesores: 3, profesores_activos_30d: 1, alumnos_activos: 2, alumnos_activos_30d: 1 },
-        ...{ alumnos_aptos: 1, alumnos_aprobados: 0, practicas: 2, horas: 2.25, km: 12.52 },
+        ...{ nombre: 'Puente', profesores: 3, profesores_activos_30d: 2, alumnos_activos: 9, alumnos_activos_30d: 1 },
+        ...{ alumnos_aptos: 5, alumnos_aprobados: 4, practicas: 6, horas: 7.5, km: 50.02 },
       },
     ]);
     expect(await e.llamar('carmen', 'profesores_admin')).toMatchObject([

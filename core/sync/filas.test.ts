@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
+import { ID } from '@/backend/semilla/ids';
 import { type SesionLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
-import { cambiosAlumno, notaAFila } from './filas';
+import { type CampoClase, cambiosAlumno, notaAFila } from './filas';
 import { encender } from './pruebas';
 
 let backend: BackendDePruebas;
@@ -17,6 +18,7 @@ test('a class comes back from the server as it went up', async () => {
   const puesto = { yo, escuela: 'a0000000-0000-4000-8000-000000000001' };
   const [uno, otro] = [0, 1].map(() => encender(backend.url, CLAVE_ANON, data.session?.access_token ?? '', puesto));
   const alumno = uno!.app.repo.crearAlumno({ nombre: 'Añón 🚗', apellidos: 'Gil', clasesAntes: -2, profesorId: yo });
+  const [franja] = await backend.sql('select id from franjas where profesor_id = $1 limit 1', [yo]);
   const falta = {
     id: uuid(),
     t: 1_700_000_000_123,
@@ -25,7 +27,8 @@ test('a class comes back from the server as it went up', async () => {
     nota: 'Sin mirar',
     origen: 'directo',
   } as const;
-  const sesion: SesionLocal = {
+  // With all that ever goes up: a column that is not asked for would come back without.
+  const sesion: SesionLocal & Required<Pick<SesionLocal, CampoClase>> = {
     id: uuid(),
     alumnoId: alumno.id,
     profesorId: yo,
@@ -50,6 +53,8 @@ test('a class comes back from the server as it went up', async () => {
       kmInicial: 0,
       ejercicios: ['urbano'],
     },
+    vehiculoId: ID.vehiculos.ibiza,
+    franjaId: franja?.id ?? '',
     clasesConsumidas: 0,
     prueba: 'destreza',
     pista: { maniobras: { A: { intentos: 1 } }, tiempos: [25_000] },
