@@ -464,7 +464,8 @@ begin
   perform privado.exigir_sitio(profesor, p_inicio, p_fin, null);
   select * into f from franjas
   where profesor_id = profesor and autoescuela_id = p_ae and alumno_id is null and p_alumno is not null
-    and inicio <= p_inicio and fin >= p_fin;
+    and inicio <= p_inicio and fin >= p_fin
+    and inicio > p_inicio - interval '1 day'; -- none lasts longer
   insert into franjas (id, autoescuela_id, profesor_id, inicio, fin, alumno_id, vehiculo_id, nota)
   values (coalesce(p_nueva, gen_random_uuid()), p_ae, profesor, p_inicio, p_fin, p_alumno, f.vehiculo_id, f.nota);
 end $$;

@@ -24,7 +24,8 @@ export const calendario: Protocolo = async ({ url }, { base }) => {
          else 'Clase de conducir con ' || split_part((privado.quien_era(p)).nombre, ' ', 1)
        end as titulo
      from franjas f join alumnos a on a.id = f.alumno_id join perfiles p on p.id = f.profesor_id
-     where $1 in (f.profesor_id, a.perfil_id) and f.estado is null and f.inicio > now() - interval '30 days'
+     where (f.profesor_id = $1 or f.alumno_id = (select id from alumnos where perfil_id = $1))
+       and f.estado is null and f.inicio > now() - interval '30 days'
        -- What a teacher leaves behind in a school is for somebody else.
        and (f.inicio < now() or f.autoescuela_id = p.autoescuela_id or f.profesor_id <> $1)
      order by f.inicio`,
