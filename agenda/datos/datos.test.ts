@@ -29,7 +29,9 @@ const entrar = async (quien: string) => {
 const cargar = async () => (await dias.recargar(HOY)) ?? expect.fail('The day could not be read.');
 const agenda = async () => {
   const franjas = (await franjasPropias(ID.laura, DIA, sumarDias(DIA, 1))) ?? expect.fail();
-  return franjas.map((f) => `${horasES(f)} ${f.alumno_id === null ? 'libre' : f.alumno_id === diego ? 'Diego' : 'otro'}`);
+  return franjas.map(
+    (f) => `${horasES(f)} ${f.alumno_id === null ? 'libre' : f.alumno_id === diego ? 'Diego' : 'otro'}`,
+  );
 };
 /** The server's next answer to a read of this table. */
 const responder = (tabla: string, estado: number, cuerpo = {}) =>
@@ -79,7 +81,9 @@ test('new hours keep the student; who was slower reads the day again and repeats
   expect(await app.sinRed(() => escritura.guardarHueco(puente, otra))).toMatch(/^Sin conexión/);
   expect(await escritura.guardarHueco(puente, otra)).toBeNull();
   expect((await agenda())[1]).toBe('10:00 a 10:30 Diego');
-  expect(await escritura.marcarClase({ id: clase?.id ?? '', alumno_id: marta }, 'no_vino')).toBe(escritura.AGENDA_CAMBIADA);
+  expect(await escritura.marcarClase({ id: clase?.id ?? '', alumno_id: marta }, 'no_vino')).toBe(
+    escritura.AGENDA_CAMBIADA,
+  );
   expect(await escritura.marcarClase({ id: clase?.id ?? '', alumno_id: diego }, 'no_vino')).toBeNull();
   expect((await cargar()).franjas[1]?.estado).toBe('no_vino');
   expect(await agenda()).toHaveLength(2);
@@ -181,7 +185,8 @@ test('what the tools offer, and who already has a class that day', async () => {
   expect(alumnos.slice(ajenos).some(({ mio }) => mio)).toBe(false);
   expect(await app.sinRed(() => opcionesPropia(puente, ID.laura))).toBeNull();
 
-  for (const hora of [9, 11]) await escritura.guardarHueco(puente, { inicio: en(hora), fin: en(hora + 1), alumno: diego });
+  for (const hora of [9, 11])
+    await escritura.guardarHueco(puente, { inicio: en(hora), fin: en(hora + 1), alumno: diego });
   const ocupados = (await clasesDelDia(puente, DIA, sumarDias(DIA, 7))) ?? new Map();
   expect(ocupadosDelDia(ocupados, en(20))).toEqual(new Map([[diego, [en(9), en(11)]]]));
   expect(ocupadosDelDia(ocupados, sumarDias(DIA, 1)).size).toBe(0);

@@ -179,7 +179,10 @@ export const ponerVarias = <T extends Tramo & Readonly<{ alumno?: string | null 
 /** A class inside a free slot. */
 export type ClaseEnHueco = Tramo & Readonly<{ franja: Franja; alumno: string }>;
 
-export const ponerAlumnos = <T extends ClaseEnHueco>(filas: readonly T[], alto?: AbortSignal): Promise<ResultadoLote<T>> =>
+export const ponerAlumnos = <T extends ClaseEnHueco>(
+  filas: readonly T[],
+  alto?: AbortSignal,
+): Promise<ResultadoLote<T>> =>
   porFilas(
     filas,
     ({ franja, alumno, inicio, fin }) => ponerAlumno(franja.id, franja.actualizado_en, alumno, inicio, fin),
