@@ -61,53 +61,67 @@ export interface Consulta<T> extends PromiseLike<Respuesta<T>> {
   gte(columna: string, valor: string): this;
   lt(columna: string, valor: string): this;
   lte(columna: string, valor: string): this;
-  order(columna: string): this;
+  or(condiciones: string): this;
+  order(columna: string, opciones?: { ascending?: boolean }): this;
   limit(filas: number): this;
-  range(desde: number, hasta: number): this;
 }
 
+type Orden<T, C> = Readonly<{
+  /** The unique column, if it is not `id`. */
+  clave?: C;
+  /** By which they come, a column that is never empty; without it by the unique one. */
+  por?: keyof T & string;
+  /** The last first. */
+  alReves?: boolean;
+  /** Stops after about so many. */
+  maximo?: number;
+}>;
+
 /**
- * A list read to its end. `pagina` asks for the rows from one index to another, both included, ordered by something
- * unique: pages would overlap or skip rows otherwise. Who must not miss a row even while others are being deleted asks
- * for the `PAGINA` rows after the last one instead.
+ * A list read to its end. Each page is what comes after the last row of the one before: a page asked for by its place
+ * would cost as much as all before it, and skip a row whenever another one is deleted meanwhile.
  */
-export async function leerTodas<T>(
-  pagina: (desde: number, hasta: number, ultima: T | undefined) => PromiseLike<Respuesta<T>>,
+export async function leerTodas<T extends Record<C, string | number>, C extends string = 'id'>(
+  pedir: () => Consulta<T>,
+  { clave = 'id' as C, por, alReves = false, maximo = Infinity }: Orden<T, C> = {},
 ): Promise<{ filas: T[]; fallo: null } | { filas: null; fallo: Fallo }> {
   const filas: T[] = [];
   for (;;) {
-    const { data, error, status } = await pagina(filas.length, filas.length + PAGINA - 1, filas.at(-1));
+    let consulta = pedir();
+    const ultima = filas.at(-1);
+    if (ultima && por) {
+      const [desde, tras] = alReves ? (['lte', 'lt'] as const) : (['gte', 'gt'] as const);
+      const valor = String(ultima[por]);
+      consulta = consulta[desde](por, valor).or(`${por}.${tras}."${valor}",${clave}.gt.${ultima[clave]}`);
+    } else if (ultima) consulta = consulta.gt(clave, String(ultima[clave]));
+    if (por) consulta = consulta.order(por, { ascending: !alReves });
+    const { data, error, status } = await consulta.order(clave).limit(PAGINA);
     if (error) return { filas: null, fallo: comoFallo(error, status) };
     const nuevas = data ?? [];
     filas.push(...nuevas);
-    if (nuevas.length < PAGINA) return { filas, fallo: null };
+    if (nuevas.length < PAGINA || filas.length >= maximo) return { filas, fallo: null };
   }
 }
 
 /** The same for who only needs the rows: null when a page failed, never a part of them. */
-export const todas = async <T>(
-  pagina: (desde: number, hasta: number) => PromiseLike<Respuesta<T>>,
-): Promise<T[] | null> => (await leerTodas<T>(pagina)).filas;
+export const todas = async <T extends Record<C, string | number>, C extends string = 'id'>(
+  pedir: () => Consulta<T>,
+  orden?: Orden<T, C>,
+): Promise<T[] | null> => (await leerTodas(pedir, orden)).filas;
 
-/** Pages of a long table that are asked for at once. */
-const JUNTAS = 5;
-
-/** Like `todas`, for thousands of rows that somebody waits for. It stops after about `maximo`. */
-export async function todasDeprisa<T>(
-  pagina: (desde: number, hasta: number) => PromiseLike<Respuesta<T>>,
-  maximo = Infinity,
-): Promise<T[] | null> {
-  const filas: T[] = [];
-  while (filas.length < maximo) {
-    const inicio = filas.length;
-    const respuestas = await Promise.all(
-      Array.from({ length: JUNTAS }, (_, i) => inicio + i * PAGINA).map((desde) => pagina(desde, desde + PAGINA - 1)),
-    );
-    if (respuestas.some(({ error }) => error)) return null;
-    filas.push(...respuestas.flatMap(({ data }) => data ?? []));
-    if (filas.length < inicio + JUNTAS * PAGINA) break;
-  }
-  return filas;
+/** Like `todas`, by id, for thousands of rows that somebody waits for: ids are spread evenly, and read in parts at once. */
+export async function todasDeprisa<T extends { id: string }>(pedir: () => Consulta<T>): Promise<T[] | null> {
+  const cortes = ['0', '4', '8', 'c'].map((cifra) => `${cifra}0000000-0000-0000-0000-000000000000`);
+  const partes = await Promise.all(
+    cortes.map((desde, i) =>
+      todas(() => {
+        const hasta = cortes[i + 1];
+        const parte = pedir().gte('id', desde);
+        return hasta ? parte.lt('id', hasta) : parte;
+      }),
+    ),
+  );
+  return partes.includes(null) ? null : partes.flatMap((parte) => parte ?? []);
 }
 
 /** Ids in chunks that fit into one request each. */

@@ -29,25 +29,13 @@ const ACCION = 'id,autoescuela_id,tipo,resultado,nota,persona,hecho_por,hecho_en
 const REUNION =
   'id,autoescuela_id,empieza,minutos,modo,invitados,persona,nota,google_evento,meet_url,estado,creada_por,creada_en';
 
-const leerReuniones = () =>
-  todas((desde, hasta) =>
-    supabase.from('crm_reuniones').select(REUNION).order('empieza').order('id').range(desde, hasta),
-  );
+const leerReuniones = () => todas(() => supabase.from('crm_reuniones').select(REUNION), { por: 'empieza' });
 
 async function leerTodo(): Promise<DatosComercial | undefined> {
   const [autoescuelas, secciones, acciones, socios, reuniones] = await Promise.all([
-    todasDeprisa((desde, hasta) =>
-      supabase.from('crm_autoescuelas').select(AUTOESCUELA).order('id').range(desde, hasta),
-    ),
-    todasDeprisa((desde, hasta) => supabase.from('crm_secciones').select(SECCION).order('id').range(desde, hasta)),
-    todas((desde, hasta) =>
-      supabase
-        .from('crm_acciones')
-        .select(ACCION)
-        .order('hecho_en', { ascending: false })
-        .order('id')
-        .range(desde, hasta),
-    ),
+    todasDeprisa(() => supabase.from('crm_autoescuelas').select(AUTOESCUELA)),
+    todasDeprisa(() => supabase.from('crm_secciones').select(SECCION)),
+    todas(() => supabase.from('crm_acciones').select(ACCION)),
     supabase.from('perfiles').select('id,nombre').eq('rol', 'superadmin').order('nombre'),
     leerReuniones(),
   ]);

@@ -9,6 +9,7 @@ import { crearMemoria } from '@/core/memoria';
 import { type Modulos } from '@/core/modulos';
 import { enTrozos, falloDe, SIN_ACTUALIZAR, SIN_PERMISO, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
+import { enOrden } from '@/core/texto';
 import { sigueViva } from '@/records/sesiones';
 import { cambiarModulo, cambiosDe, modulosDe } from './modulos';
 
@@ -16,15 +17,10 @@ export type RegistroAutoescuela = Readonly<Pick<Tablas['autoescuelas'], 'id' | '
 
 /** Every school of the platform, by name. */
 export const registro = crearMemoria<readonly RegistroAutoescuela[]>({
-  pedir: async () =>
-    (await todas((desde, hasta) =>
-      supabase
-        .from('autoescuelas')
-        .select('id,nombre,creado_en,estado')
-        .order('nombre')
-        .order('id')
-        .range(desde, hasta),
-    )) ?? undefined,
+  pedir: async () => {
+    const escuelas = await todas(() => supabase.from('autoescuelas').select('id,nombre,creado_en,estado'));
+    return escuelas ? enOrden(escuelas, ({ nombre }) => nombre) : undefined;
+  },
 });
 
 /** Somebody who heads a school, or its office. */
@@ -110,14 +106,12 @@ export type ActividadAE = Readonly<{
 export const actividades = crearMemoria<ActividadAE>({
   pedir: async (ae) => {
     const [practicas, activos] = await Promise.all([
-      todas((desde, hasta) =>
+      todas(() =>
         supabase
           .from('sesiones')
           .select('id,alumno_id,profesor_id')
           .eq('autoescuela_id', ae)
-          .gte('inicio', iso(Date.now() - TREINTA_DIAS))
-          .order('id')
-          .range(desde, hasta),
+          .gte('inicio', iso(Date.now() - TREINTA_DIAS)),
       ),
       supabase
         .from('alumnos')
@@ -153,15 +147,14 @@ const ERRORES = 50;
 export const porRevisar = crearMemoria<PorRevisar>({
   pedir: async (ae) => {
     const [sesiones, errores] = await Promise.all([
-      todas((desde, hasta) =>
-        supabase
-          .from('sesiones')
-          .select('id,inicio,fin,profesor_id,actualizado_en,alumno:alumnos(nombre,apellidos)')
-          .eq('autoescuela_id', ae)
-          .or('fin.is.null,metros.eq.0')
-          .or('fin.is.null,prueba.is.null,prueba.neq.destreza') // on the closed track nobody gets anywhere
-          .order('id')
-          .range(desde, hasta),
+      todas(
+        () =>
+          supabase
+            .from('sesiones')
+            .select('id,inicio,fin,profesor_id,actualizado_en,alumno:alumnos(nombre,apellidos)')
+            .eq('autoescuela_id', ae)
+            .or('fin.is.null,metros.eq.0')
+            .or('fin.is.null,prueba.is.null,prueba.neq.destreza'), // on the closed track nobody gets anywhere
       ),
       supabase
         .from('errores')
@@ -216,22 +209,15 @@ export const trabajos = crearMemoria<TrabajoDeProfesor>({
   pedir: async (id) => {
     const [ae = '', profesor = ''] = id.split(':');
     const [practicas, alumnos] = await Promise.all([
-      todas((desde, hasta) =>
-        supabase
-          .from('sesiones')
-          .select('id,inicio,fin,actualizado_en')
-          .eq('profesor_id', profesor)
-          .order('id')
-          .range(desde, hasta),
-      ),
-      todas((desde, hasta) =>
+      todas(() => supabase.from('sesiones').select('id,inicio,fin,actualizado_en').eq('profesor_id', profesor), {
+        por: 'inicio',
+      }),
+      todas(() =>
         supabase
           .from('alumnos')
           .select('id,nombre,apellidos,estado,apto_examen,profesor_id')
           .eq('autoescuela_id', ae)
-          .eq('profesor_id', profesor)
-          .order('id')
-          .range(desde, hasta),
+          .eq('profesor_id', profesor),
       ),
     ]);
     const suyas = alumnos && (await contarPracticas(alumnos.map((alumno) => alumno.id)));
@@ -243,9 +229,7 @@ export const trabajos = crearMemoria<TrabajoDeProfesor>({
 /** Students in training to whom nobody gives the classes, by school: their teacher has left, or teaches no more. */
 export const sinProfesor = crearMemoria<readonly AlumnoDeEscuela[]>({
   pedir: async (p_ae) => {
-    const alumnos = await todas((desde, hasta) =>
-      supabase.rpc('alumnos_sin_profesor', { p_ae }).order('id').range(desde, hasta),
-    );
+    const alumnos = await todas(() => supabase.rpc('alumnos_sin_profesor', { p_ae }));
     return alumnos?.map((alumno) => ({ ...alumno, estado: 'activo' }));
   },
 });
@@ -253,9 +237,7 @@ export const sinProfesor = crearMemoria<readonly AlumnoDeEscuela[]>({
 async function contarPracticas(alumnos: readonly string[]): Promise<ReadonlyMap<string, number> | null> {
   const trozos = await Promise.all(
     enTrozos(alumnos).map((ids) =>
-      todas((desde, hasta) =>
-        supabase.from('sesiones').select('id,alumno_id').in('alumno_id', ids).order('id').range(desde, hasta),
-      ),
+      todas(() => supabase.from('sesiones').select('id,alumno_id').in('alumno_id', ids), { por: 'alumno_id' }),
     ),
   );
   if (trozos.includes(null)) return null;

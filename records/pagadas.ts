@@ -18,9 +18,7 @@ export type ClasePagada = Readonly<
 const totales = crearMemoria<Pagadas>({
   clave: () => 'ae_pagadas',
   pedir: async () => {
-    const filas = await todas((desde, hasta) =>
-      supabase.from('clases_pagadas').select('alumno_id,clases').order('id').range(desde, hasta),
-    );
+    const filas = await todas(() => supabase.from('clases_pagadas').select('id,alumno_id,clases'));
     return filas ? sumarPagadas(filas) : undefined;
   },
 });

@@ -23,13 +23,13 @@ export const coincideRuta = (ruta: RutaGuardada, texto: string): boolean =>
 /** The newest first, without their points; null when they can't be read. */
 export async function listarRutas(): Promise<readonly RutaGuardada[] | null> {
   const escuela = (await miPerfil())?.autoescuela_id;
-  const filas = await todas((desde, hasta) => {
-    const consulta = supabase.from('rutas').select(DATOS);
-    return (escuela ? consulta.eq('autoescuela_id', escuela) : consulta)
-      .order('creado_en', { ascending: false })
-      .order('id')
-      .range(desde, hasta);
-  });
+  const filas = await todas(
+    () => {
+      const consulta = supabase.from('rutas').select(DATOS);
+      return escuela ? consulta.eq('autoescuela_id', escuela) : consulta;
+    },
+    { por: 'creado_en', alReves: true },
+  );
   return filas && filas.map(rutaDe);
 }
 

@@ -52,29 +52,27 @@ async function leerSemana(
   abiertas: readonly PracticaDeAgenda[] = [],
 ): Promise<SemanaEscuela | undefined> {
   const [franjas, practicas] = await Promise.all([
-    todas((primera, ultima) =>
-      supabase
-        .from('franjas')
-        .select('id,profesor_id,alumno_id,inicio,fin,estado')
-        .eq('autoescuela_id', aid)
-        .not('alumno_id', 'is', null)
-        .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta))
-        .order('inicio')
-        .order('id')
-        .range(primera, ultima),
+    todas(
+      () =>
+        supabase
+          .from('franjas')
+          .select('id,profesor_id,alumno_id,inicio,fin,estado')
+          .eq('autoescuela_id', aid)
+          .not('alumno_id', 'is', null)
+          .gte('inicio', iso(desde))
+          .lt('inicio', iso(hasta)),
+      { por: 'inicio' },
     ),
-    todas((primera, ultima) =>
-      supabase
-        .from('sesiones')
-        .select(PRACTICA)
-        .eq('autoescuela_id', aid)
-        .eq('tipo', 'practica')
-        .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta))
-        .order('inicio')
-        .order('id')
-        .range(primera, ultima),
+    todas(
+      () =>
+        supabase
+          .from('sesiones')
+          .select(PRACTICA)
+          .eq('autoescuela_id', aid)
+          .eq('tipo', 'practica')
+          .gte('inicio', iso(desde))
+          .lt('inicio', iso(hasta)),
+      { por: 'inicio' },
     ),
   ]);
   if (!franjas || !practicas) return undefined;
@@ -142,12 +140,9 @@ export async function agendaProfesor(
 ): Promise<readonly ClaseDeProfesor[] | null> {
   const { muestras } = estadoDemo();
   if (muestras) return muestras.agendaDemo(desde, hasta);
-  return todas((primera, ultima) =>
-    supabase
-      .rpc('agenda_profesor', { p_profesor: profesor, p_desde: ymdES(desde), p_hasta: ymdES(hasta) })
-      .order('inicio')
-      .order('sesion_id')
-      .range(primera, ultima),
+  return todas(
+    () => supabase.rpc('agenda_profesor', { p_profesor: profesor, p_desde: ymdES(desde), p_hasta: ymdES(hasta) }),
+    { clave: 'sesion_id', por: 'inicio' },
   );
 }
 

@@ -18,9 +18,7 @@ export type AlumnoConClases = Readonly<{
 export async function cargarAlumnoRemoto(id: string): Promise<AlumnoConClases | 'nadie' | null> {
   const [{ data: fila, error }, filas] = await Promise.all([
     supabase.from('alumnos').select('*,autoescuela:autoescuelas(ajustes)').eq('id', id).maybeSingle(),
-    todas((desde, hasta) =>
-      supabase.from('sesiones').select(COLUMNAS_SESION).eq('alumno_id', id).order('id').range(desde, hasta),
-    ),
+    todas(() => supabase.from('sesiones').select(COLUMNAS_SESION).eq('alumno_id', id)),
   ]);
   if (error || !filas) return null;
   if (!fila) return 'nadie';
@@ -52,30 +50,25 @@ export type AlumnosAE = Readonly<{
 export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
   const [{ data: escuela }, alumnos, sesiones] = await Promise.all([
     supabase.from('autoescuelas').select('nombre,ajustes').eq('id', aid).maybeSingle(),
-    todas((desde, hasta) =>
+    todas(() =>
       supabase
         .from('alumnos')
         .select('id,nombre,apellidos,estado,apto_examen,fecha_fin,resultado_final,clases_antes,permiso,creado_en')
         .eq('autoescuela_id', aid)
-        .neq('estado', 'baja')
-        .order('id')
-        .range(desde, hasta),
+        .neq('estado', 'baja'),
     ),
-    todas((desde, hasta) =>
-      supabase
-        .from('sesiones')
-        .select('id,alumno_id,tipo,inicio,fin,clases_consumidas,actualizado_en')
-        .eq('escuela_actual', aid) // some were given elsewhere, before the student came
-        .order('id')
-        .range(desde, hasta),
+    todas(
+      () =>
+        supabase
+          .from('sesiones')
+          .select('id,alumno_id,tipo,inicio,fin,clases_consumidas,actualizado_en')
+          .eq('escuela_actual', aid), // some were given elsewhere, before the student came
     ),
   ]);
   if (!escuela || !alumnos || !sesiones) return null;
   const pagadas = await Promise.all(
     enTrozos(alumnos.map(({ id }) => id)).map((ids) =>
-      todas((desde, hasta) =>
-        supabase.from('clases_pagadas').select('alumno_id,clases').in('alumno_id', ids).order('id').range(desde, hasta),
-      ),
+      todas(() => supabase.from('clases_pagadas').select('id,alumno_id,clases').in('alumno_id', ids)),
     ),
   );
   const suyos = alumnos.map(filaAAlumno);

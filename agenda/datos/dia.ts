@@ -107,17 +107,16 @@ export const mesesConClase = crearMemoria<readonly string[]>({
   clave: (id) => `ae_agenda_mes:${id}`,
   async pedir(id) {
     const { profesor, primero, ultimo } = semanasDe(id);
-    const filas = await todas((de, a) =>
-      supabase
-        .from('franjas')
-        .select('inicio')
-        .eq('profesor_id', profesor)
-        .not('alumno_id', 'is', null)
-        .gte('inicio', iso(primero))
-        .lt('inicio', iso(sumarDias(ultimo, 1)))
-        .order('inicio')
-        .order('id')
-        .range(de, a),
+    const filas = await todas(
+      () =>
+        supabase
+          .from('franjas')
+          .select('id,inicio')
+          .eq('profesor_id', profesor)
+          .not('alumno_id', 'is', null)
+          .gte('inicio', iso(primero))
+          .lt('inicio', iso(sumarDias(ultimo, 1))),
+      { por: 'inicio' },
     );
     return filas ? [...new Set(filas.map(({ inicio }) => ymdES(Date.parse(inicio))))] : undefined;
   },

@@ -10,22 +10,15 @@ const COLUMNAS = 'id,alumno_id,fecha,prueba,profesor_id,resultado,alumno:alumnos
 
 /** A school's exams from one day to another, both included; null when they can't be read. */
 export async function examenesEntre(escuela: string, desde: string, hasta: string): Promise<ExamenDeAgenda[] | null> {
-  const leer = <T>(pedir: () => Consulta<T>) =>
-    leerTodas<T>((de, a) =>
-      pedir()
-        .eq('autoescuela_id', escuela)
-        .gte('fecha', desde)
-        .lte('fecha', hasta)
-        .order('fecha')
-        .order('id')
-        .range(de, a),
-    );
+  const leer = <T extends { id: string; fecha: string }>(pedir: () => Consulta<T>) =>
+    leerTodas<T>(() => pedir().eq('autoescuela_id', escuela).gte('fecha', desde).lte('fecha', hasta), { por: 'fecha' });
   const [respuesta, { examen: minutos }] = await Promise.all([
     leer(() => supabase.from('examenes').select(`hora,hora_fin,sin_profesor,${COLUMNAS}` as const)),
     leerAjustesAgenda(escuela),
   ]);
   // An older server knows no hours. After any other failure they would only seem to be missing.
-  const { filas } = respuesta.fallo?.code === SIN_COLUMNA ? await leer(() => supabase.from('examenes').select(COLUMNAS)) : respuesta;
+  const { filas } =
+    respuesta.fallo?.code === SIN_COLUMNA ? await leer(() => supabase.from('examenes').select(COLUMNAS)) : respuesta;
   if (!filas) return null;
   const conocidos = filas.flatMap(({ alumno_id, alumno }) => (alumno ? [[alumno_id, nombreCompleto(alumno)]] : []));
   const nombres = await conLosDeAntes(

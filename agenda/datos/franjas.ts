@@ -18,17 +18,16 @@ export const COLUMNAS = 'id,inicio,fin,alumno_id,vehiculo_id,nota,estado,actuali
 
 /** A teacher's slots without a mark that begin in a period, by start; null when they can't be read. */
 export async function franjasPropias(profesor: string, desde: number, hasta: number): Promise<Franja[] | null> {
-  const filas = await todas((de, a) =>
-    supabase
-      .from('franjas')
-      .select(COLUMNAS)
-      .eq('profesor_id', profesor)
-      .is('estado', null)
-      .gte('inicio', iso(desde))
-      .lt('inicio', iso(hasta))
-      .order('inicio')
-      .order('id')
-      .range(de, a),
+  const filas = await todas(
+    () =>
+      supabase
+        .from('franjas')
+        .select(COLUMNAS)
+        .eq('profesor_id', profesor)
+        .is('estado', null)
+        .gte('inicio', iso(desde))
+        .lt('inicio', iso(hasta)),
+    { por: 'inicio' },
   );
   return filas && filas.map(enInstantes);
 }
@@ -48,18 +47,17 @@ export type Ocupados = ReadonlyMap<string, readonly number[]>;
  * lists what a day had and will have.)
  */
 export async function clasesDelDia(escuela: string, desde: number, hasta: number): Promise<Ocupados | null> {
-  const filas = await todas((de, a) =>
-    supabase
-      .from('franjas')
-      .select('alumno_id,inicio')
-      .eq('autoescuela_id', escuela)
-      .is('estado', null)
-      .not('alumno_id', 'is', null)
-      .gte('inicio', iso(desde))
-      .lt('inicio', iso(hasta))
-      .order('inicio')
-      .order('id')
-      .range(de, a),
+  const filas = await todas(
+    () =>
+      supabase
+        .from('franjas')
+        .select('id,alumno_id,inicio')
+        .eq('autoescuela_id', escuela)
+        .is('estado', null)
+        .not('alumno_id', 'is', null)
+        .gte('inicio', iso(desde))
+        .lt('inicio', iso(hasta)),
+    { por: 'inicio' },
   );
   if (!filas) return null;
   const ocupados = new Map<string, number[]>();

@@ -17,15 +17,13 @@ export type OpcionesDeAgenda = Readonly<{ alumnos: readonly AlumnoElegible[] }> 
 
 /** A school's students in training, from A to Z; null when they can't be read. */
 export async function alumnosEnFormacion(escuela: string) {
-  const filas = await todas((de, a) =>
+  const filas = await todas(() =>
     supabase
       .from('alumnos')
       .select('id,nombre,apellidos,profesor_id')
       .eq('autoescuela_id', escuela)
       .eq('estado', 'activo')
-      .is('fecha_fin', null)
-      .order('id')
-      .range(de, a),
+      .is('fecha_fin', null),
   );
   const alumnos = filas?.map((fila) => ({ id: fila.id, nombre: nombreCompleto(fila), profesor_id: fila.profesor_id }));
   return alumnos ? enOrden(alumnos, ({ nombre }) => nombre) : null;

@@ -23,16 +23,15 @@ const COLUMNAS_FRANJA = 'id,profesor_id,alumno_id,inicio,fin,estado';
 const COLUMNAS_PRACTICA = 'id,profesor_id,alumno_id,inicio,fin,franja_id';
 
 /** What a school has that begins in a period, by start; null when it can't be read. */
-const leerPeriodo = <T>(escuela: string, desde: number, hasta: number, pedir: () => Consulta<T>): Promise<T[] | null> =>
-  todas<T>((de, a) =>
-    pedir()
-      .eq('autoescuela_id', escuela)
-      .gte('inicio', iso(desde))
-      .lt('inicio', iso(hasta))
-      .order('inicio')
-      .order('id')
-      .range(de, a),
-  );
+const leerPeriodo = <T extends { id: string; inicio: string }>(
+  escuela: string,
+  desde: number,
+  hasta: number,
+  pedir: () => Consulta<T>,
+): Promise<T[] | null> =>
+  todas<T>(() => pedir().eq('autoescuela_id', escuela).gte('inicio', iso(desde)).lt('inicio', iso(hasta)), {
+    por: 'inicio',
+  });
 
 /** Null when the day can't be read. */
 export async function cargarDia(escuela: string, dia: number): Promise<DiaEscuela | null> {

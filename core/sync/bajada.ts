@@ -1,6 +1,6 @@
 import { type Cliente } from '@/core/base';
 import { iso } from '@/core/fechas';
-import { enTrozos, leerTodas, LIMITE_PETICION, PAGINA, type Consulta, type Fallo } from '@/core/peticiones';
+import { enTrozos, leerTodas, LIMITE_PETICION, type Consulta, type Fallo } from '@/core/peticiones';
 import { esMia } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
@@ -83,9 +83,6 @@ async function escuelaDe(supabase: Cliente, yo: string): Promise<string | null |
   return error ? undefined : (data?.autoescuela_id ?? null);
 }
 
-/** Before every other id. */
-const NINGUNO = '00000000-0000-0000-0000-000000000000';
-
 /** A server without notes. Any other failure means that there may be some. */
 const SIN_NOTAS = ['42P01', '42703', 'PGRST200', 'PGRST205'];
 
@@ -100,13 +97,7 @@ async function leer(
 ): Promise<Leido> {
   // `enQue`: the column with the school. Of its students a school has the whole past, also what was given elsewhere.
   const lista = <F extends Record<C, string>, C extends string>(enQue: string, clave: C, pedir: () => Consulta<F>) =>
-    leerTodas<F>((_desde, _hasta, ultima) =>
-      pedir()
-        .eq(enQue, escuela)
-        .gt(clave, ultima?.[clave] ?? NINGUNO)
-        .order(clave)
-        .limit(PAGINA),
-    );
+    leerTodas(() => pedir().eq(enQue, escuela), { clave });
 
   const [alumnos, sesiones, notas, abiertas, cuantosAlumnos, cuantasSesiones] = await Promise.all([
     lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('*').gt('actualizado_en', desde)),
@@ -208,14 +199,13 @@ async function leerPorFirmar(supabase: Cliente, repo: Repo, yo: string, alli: Re
     .todasLasSesiones()
     .filter((s) => s.enServidor && s.fin && s.inicio > desde && !s.ficha?.huella && esMia(s, yo) && !alli.has(s.id));
   if (!faltan.length) return { filas: [], fallo: null };
-  return leerTodas<ConId>((primera, ultima) =>
-    supabase
-      .from('sesiones')
-      .select('id')
-      .in('id', [...ids(faltan)])
-      .is('ficha->huella', null) // not signed on another phone either
-      .order('id')
-      .range(primera, ultima),
+  return leerTodas<ConId>(
+    () =>
+      supabase
+        .from('sesiones')
+        .select('id')
+        .in('id', [...ids(faltan)])
+        .is('ficha->huella', null), // not signed on another phone either
   );
 }
 
@@ -223,15 +213,7 @@ async function leerPorFirmar(supabase: Cliente, repo: Repo, yo: string, alli: Re
 async function leerEventos(supabase: Cliente, sesiones: readonly string[]) {
   const filas = new Map<string, FilaEvento[]>();
   for (const trozo of enTrozos(sesiones)) {
-    const eventos = await leerTodas<FilaEvento>((_desde, _hasta, ultima) =>
-      supabase
-        .from('eventos')
-        .select('*')
-        .in('sesion_id', trozo)
-        .gt('id', ultima?.id ?? NINGUNO)
-        .order('id')
-        .limit(PAGINA),
-    );
+    const eventos = await leerTodas<FilaEvento>(() => supabase.from('eventos').select('*').in('sesion_id', trozo));
     if (eventos.fallo) return eventos;
     for (const evento of eventos.filas.sort((a, b) => Date.parse(a.t) - Date.parse(b.t))) {
       const suyos = filas.get(evento.sesion_id);

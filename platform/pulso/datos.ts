@@ -5,11 +5,11 @@ import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
 import { escribirJSON, leerJSON } from '@/core/kv';
 import { crearMemoria, PROPIO } from '@/core/memoria';
-import { todas, todasDeprisa } from '@/core/peticiones';
+import { todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { registro } from '@/platform/datos';
 import { nombreCompleto } from '@/records/estado';
-import { type FilaUso, fundir, type SesionUso } from './sesiones';
+import { fundir, type SesionUso } from './sesiones';
 
 export type ProfeUso = Readonly<Pick<Tablas['perfiles'], 'id' | 'nombre'>>;
 
@@ -29,21 +29,15 @@ const deVerdad = () => supabase.from('sesiones').select(USO).neq('autoescuela_id
 
 const MAXIMO = 100_000;
 
-const leerSesiones = () =>
-  todasDeprisa<FilaUso>(
-    (desde, hasta) => deVerdad().order('inicio', { ascending: false }).order('id').range(desde, hasta),
-    MAXIMO,
-  );
+const leerSesiones = () => todas(deVerdad, { por: 'inicio', alReves: true, maximo: MAXIMO });
 
 const leerAbiertas = () =>
-  todas((desde, hasta) =>
+  todas(() =>
     supabase
       .from('sesiones')
       .select('id,alumno_id,alumno:alumnos(nombre,apellidos)')
       .neq('autoescuela_id', AUTOESCUELA_PRUEBA)
-      .is('fin', null)
-      .order('id')
-      .range(desde, hasta),
+      .is('fin', null),
   );
 
 type Abiertas = NonNullable<Awaited<ReturnType<typeof leerAbiertas>>>;
@@ -57,15 +51,13 @@ export const uso = crearMemoria<DatosUso>({
       leerSesiones(),
       leerAbiertas(),
       registro.recargar(PROPIO),
-      todas((desde, hasta) =>
+      todas(() =>
         supabase
           .from('perfiles')
           .select('id,nombre')
           .in('rol', ['profesor', 'admin'])
           .eq('estado', 'activo')
-          .neq('autoescuela_id', AUTOESCUELA_PRUEBA)
-          .order('id')
-          .range(desde, hasta),
+          .neq('autoescuela_id', AUTOESCUELA_PRUEBA),
       ),
     ]);
     if (!sesiones || !abiertas || !escuelas || !profes) return undefined;
@@ -88,12 +80,7 @@ export async function renovarUso(): Promise<void> {
   if (!datos) return void uso.cargar(PROPIO);
   const ultima = datos.sesiones.reduce((t, { actualizada }) => Math.max(t, actualizada), 0);
   const abiertas = await leerAbiertas(); // first: whoever ends a class after this has changed it
-  const cambiadas = await todas((desde, hasta) =>
-    deVerdad()
-      .gte('actualizado_en', iso(ultima - MARGEN))
-      .order('id')
-      .range(desde, hasta),
-  );
+  const cambiadas = await todas(() => deVerdad().gte('actualizado_en', iso(ultima - MARGEN)));
   if (!abiertas || !cambiadas || uso.leer(PROPIO) !== datos) return;
   // One that is no longer open has changed, or was begun by mistake and deleted.
   const siguen = datos.sesiones.filter(({ id, fin }) => fin !== null || abiertas.some((abierta) => abierta.id === id));

@@ -1,6 +1,6 @@
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { iso, ymdES } from '@/core/fechas';
-import { todas, todasDeprisa } from '@/core/peticiones';
+import { todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { ajustesClasesDe } from '@/records/clases';
 import { nombresProfesores, profesoresPara } from '@/records/profesores';
@@ -15,42 +15,35 @@ export async function cargarRendimiento(
   const [profesores, nombres, sesiones, marcas, examenes, alumnos, escuela] = await Promise.all([
     profesoresPara(aid),
     nombresProfesores.cargar(aid),
-    todasDeprisa((primera, ultima) =>
-      supabase
-        .from('sesiones')
-        .select(
-          'id,profesor_id,alumno_id,inicio,fin,metros,clases_consumidas,fa:ficha->firmaAlumno->en,fp:ficha->firmaProfesor->en',
-        )
-        .eq('autoescuela_id', aid)
-        .eq('tipo', 'practica')
-        .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta))
-        .order('inicio')
-        .order('id')
-        .range(primera, ultima),
+    todas(
+      () =>
+        supabase
+          .from('sesiones')
+          .select(
+            'id,profesor_id,alumno_id,inicio,fin,metros,clases_consumidas,fa:ficha->firmaAlumno->en,fp:ficha->firmaProfesor->en',
+          )
+          .eq('autoescuela_id', aid)
+          .eq('tipo', 'practica')
+          .gte('inicio', iso(desde))
+          .lt('inicio', iso(hasta)),
+      { por: 'inicio' },
     ),
-    todas((primera, ultima) =>
+    todas(() =>
       supabase
         .from('franjas')
         .select('id,profesor_id,estado')
         .eq('autoescuela_id', aid)
         .not('estado', 'is', null)
         .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta))
-        .order('id')
-        .range(primera, ultima),
+        .lt('inicio', iso(hasta)),
     ),
-    todas((primera, ultima) =>
+    todas(() =>
       supabase
         .from('examenes')
         .select('id,alumno_id,fecha,resultado,profesor_id,sin_profesor')
-        .eq('autoescuela_id', aid)
-        .order('id')
-        .range(primera, ultima),
+        .eq('autoescuela_id', aid),
     ),
-    todas((primera, ultima) =>
-      supabase.from('alumnos').select('id,profesor_id').eq('autoescuela_id', aid).order('id').range(primera, ultima),
-    ),
+    todas(() => supabase.from('alumnos').select('id,profesor_id').eq('autoescuela_id', aid)),
     pedirEscuela(aid),
   ]);
   if (!profesores || !sesiones || !marcas || !examenes || !alumnos || escuela.error) return null;

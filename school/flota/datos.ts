@@ -26,15 +26,13 @@ export const flotas = crearMemoria<readonly VehiculoDeFlota[]>({
     const [deLaSemana, cuentakm] = await Promise.all([
       Promise.all(
         enTrozos(vehiculos.map(({ id }) => id)).map((ids) =>
-          todas((primera, ultima) =>
+          todas(() =>
             supabase
               .from('sesiones')
               .select('id,vehiculo_id,metros')
               .in('vehiculo_id', ids)
               .not('fin', 'is', null)
-              .gte('inicio', lunes)
-              .order('id')
-              .range(primera, ultima),
+              .gte('inicio', lunes),
           ),
         ),
       ),
