@@ -115,10 +115,12 @@ test.each([
 });
 
 test('a phone set to another zone is told so', () => {
-  const fuera = (zona: string) => {
-    vi.stubEnv('TZ', zona);
+  // Eleven o'clock in Madrid, ten in Las Palmas, five in New York.
+  const reloj = vi.spyOn(Date.prototype, 'getHours');
+  const fuera = (hora: number) => {
+    reloj.mockReturnValue(hora);
     return fueraDeHoraES(utc('2025-07-15T09:00'));
   };
-  expect(['Europe/Madrid', 'Atlantic/Canary', 'America/New_York'].map(fuera)).toEqual([false, true, true]);
-  vi.unstubAllEnvs();
+  expect([11, 10, 5].map(fuera)).toEqual([false, true, true]);
+  reloj.mockRestore();
 });
