@@ -1,6 +1,7 @@
 // What the student app shows of the signed-in student.
 import { programarAvisosAlumno } from './avisos';
 import { esDemo } from './demo';
+import { leerHabitos, leerPista, leerTraza } from './formas';
 import { crearMemoria, PROPIO, useMemoria } from './memoria';
 import { miFicha } from './miFicha';
 import { type Modulos } from './modulos';
@@ -66,7 +67,12 @@ export const misClases = crearMemoria<readonly ClaseDelAlumno[]>({
   clave: () => 'ae_alumno_clases',
   pedir: async () => {
     const { data, error } = await supabase.rpc('mis_clases');
-    return error ? undefined : (data ?? []);
+    if (error) return undefined;
+    return (data ?? []).map((clase) => ({
+      ...clase,
+      habitos: leerHabitos(clase.habitos) ?? null,
+      pista: leerPista(clase.pista),
+    }));
   },
   muestra: (muestras) => muestras.clasesAlumnoDemo(),
 });
@@ -86,7 +92,7 @@ export const rutas = crearMemoria<readonly PuntoGps[]>({
   clave: (id) => `ae_alumno_ruta:${id}`,
   pedir: async (id) => {
     const { data, error } = await supabase.rpc('mi_clase', { p_sesion: id });
-    return error ? undefined : (data?.puntos ?? []);
+    return error ? undefined : leerTraza(data?.puntos);
   },
   muestra: (muestras, id) => (esDemo(id) ? muestras.rutaClaseDemo(id) : undefined),
 });

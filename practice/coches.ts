@@ -1,6 +1,7 @@
 // The vehicles that a class can be given in, and what their odometers said last.
 import { grupoDe } from '@/catalogue/permisos';
 import { type Vehiculo } from '@/core/escuela';
+import { leerFicha, leerGps } from '@/core/formas';
 import { kv } from '@/core/kv';
 import { crearMemoria } from '@/core/memoria';
 import { esMia, type SesionLocal } from '@/core/registros';
@@ -54,7 +55,12 @@ export async function clasesEnServidor(coche: string): Promise<readonly Clase[]>
     .eq('vehiculo_id', coche)
     .order('inicio', { ascending: false })
     .limit(ULTIMAS);
-  return data?.map((clase) => ({ ...clase, inicio: Date.parse(clase.inicio) })) ?? [];
+  return (data ?? []).map(({ inicio, metros, gps, ficha }) => ({
+    inicio: Date.parse(inicio),
+    metros,
+    gps: leerGps(gps),
+    ficha: leerFicha(ficha),
+  }));
 }
 
 /**

@@ -1,5 +1,6 @@
 // Routes of the school: tracks of classes that somebody kept, to be driven again with any student.
 import { esDemo } from '@/core/demo';
+import { leerTraza } from '@/core/formas';
 import { miPerfil } from '@/core/perfil';
 import { falloDe, REPETIDA, SIN_COBERTURA, todas } from '@/core/peticiones';
 import { type RutaGuardada, type SesionLocal } from '@/core/registros';
@@ -40,7 +41,7 @@ export async function obtenerRuta(id: string): Promise<RutaGuardada | null> {
     .select(`${DATOS},puntos` as const)
     .eq('id', id)
     .maybeSingle();
-  return data && rutaDe(data);
+  return data && { ...rutaDe(data), puntos: leerTraza(data.puntos) };
 }
 
 /**

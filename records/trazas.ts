@@ -1,4 +1,5 @@
 // Where the tracks of classes come from once they have left the phone.
+import { leerTraza } from '@/core/formas';
 import { enTrozos } from '@/core/peticiones';
 import { type PuntoGps, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
@@ -34,7 +35,7 @@ export async function trazaSimple(id: string): Promise<Traza | null> {
   const mia = memoria;
   const { data } = await supabase.from('sesiones').select('puntos_simple').eq('id', id).maybeSingle();
   if (!data) return guardada?.traza ?? null;
-  const traza: Traza = data.puntos_simple ?? [];
+  const traza = leerTraza(data.puntos_simple);
   if (traza.length) mia.set(id, { traza });
   return traza;
 }
@@ -44,7 +45,7 @@ export async function trazaCompleta(id: string): Promise<Traza | null> {
   const sesion = repo.obtenerSesion(id);
   if (sesion?.puntos.length) return sesion.puntos;
   const { data } = await supabase.from('sesiones').select('puntos').eq('id', id).maybeSingle();
-  return data && (data.puntos ?? []);
+  return data && leerTraza(data.puntos);
 }
 
 /** The simplified tracks of a student's classes. Those without one, or out of reach, are not among them. */
@@ -65,9 +66,10 @@ export async function trazasSimplesDe(
     enTrozos(faltan).map((ids) => supabase.from('sesiones').select('id,puntos_simple').in('id', ids)),
   );
   for (const { id, puntos_simple } of respuestas.flatMap(({ data }) => data ?? [])) {
-    if (!puntos_simple?.length) continue;
-    mia.set(id, { traza: puntos_simple });
-    trazas.set(id, puntos_simple);
+    const traza = leerTraza(puntos_simple);
+    if (!traza.length) continue;
+    mia.set(id, { traza });
+    trazas.set(id, traza);
   }
   return trazas;
 }

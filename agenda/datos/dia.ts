@@ -4,6 +4,7 @@ import { fueraDe } from '@/agenda/modelo/estado';
 import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
 import { type DiaAgenda, type PracticaDeAgenda } from '@/core/agenda';
 import { deYmdES, iso, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
+import { leerFicha } from '@/core/formas';
 import { crearMemoria } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
 import { type Consulta, SIN_COLUMNA, todas } from '@/core/peticiones';
@@ -83,6 +84,7 @@ async function leerPracticas(profesor: string, desde: number, hasta: number): Pr
     ...fila,
     inicio: Date.parse(fila.inicio),
     fin: fila.fin === null ? null : Date.parse(fila.fin),
+    ficha: leerFicha(fila.ficha),
   }));
 }
 

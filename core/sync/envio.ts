@@ -1,5 +1,6 @@
 import { type Cliente } from '@/core/base';
 import { fechaCortaES, iso } from '@/core/fechas';
+import { leerTraza } from '@/core/formas';
 import { comoFallo, esRechazo, REPETIDA, type Fallo, type Respuesta } from '@/core/peticiones';
 import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { completar, type Repo } from '@/core/repo';
@@ -185,7 +186,7 @@ export async function enviar(
 /** The track of this phone joined with what others recorded of the class, and what follows from the whole. */
 function trazaEntera(sesion: SesionLocal, alli: Alli, campos: readonly CampoClase[]) {
   const fin = alli.fin && !campos.includes('fin') ? Date.parse(alli.fin) : sesion.fin;
-  const juntos = juntarTrazas(alli.puntos ?? [], sesion.puntos);
+  const juntos = juntarTrazas(leerTraza(alli.puntos), sesion.puntos);
   const { puntos, puntosSimple, gps } = completar({ ...sesion, fin, puntos: juntos, puntosSimple: [], gps: undefined });
   return { puntos, puntos_simple: puntosSimple, gps: gps ?? null };
 }

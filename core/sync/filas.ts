@@ -1,6 +1,7 @@
 // How the phone's records and the rows of the database turn into each other.
 import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
+import { leerFicha, leerGps, leerHabitos, leerPista, leerVial } from '@/core/formas';
 import { type AlumnoLocal, type Falta, type NotaClase, type SesionEntera, type SesionLocal } from '@/core/registros';
 
 type FilaAlumno = Tablas['alumnos'];
@@ -199,15 +200,15 @@ export function filasASesion(
     eventos: eventos.map(eventoAFalta),
     favorita: fila.favorita || undefined,
     nombre: si(fila.nombre),
-    habitos: si(fila.habitos),
-    vial: si(fila.vial),
-    gps: si(fila.gps),
-    ficha: si(fila.ficha),
+    habitos: leerHabitos(fila.habitos),
+    vial: leerVial(fila.vial),
+    gps: leerGps(fila.gps),
+    ficha: leerFicha(fila.ficha),
     franjaId: si(fila.franja_id),
     vehiculoId: si(fila.vehiculo_id),
     clasesConsumidas: si(fila.clases_consumidas),
     prueba: fila.prueba === 'destreza' ? 'destreza' : undefined,
-    pista: si(fila.pista),
+    pista: leerPista(fila.pista),
     actualizadoEn: ms(fila.actualizado_en),
     enServidor: true,
   };

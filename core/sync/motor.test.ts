@@ -27,7 +27,7 @@ async function telefonoDe(usuario: string): Promise<Telefono> {
   return telefono;
 }
 
-const punto = (t: number) => ({ lat: 41.65 + t / 1e6, lng: -0.88, t, acc: 5 });
+const punto = (t: number) => ({ lat: 41.65 + (t % 1e6) / 1e6, lng: -0.88, t, acc: 5 });
 function clase({ app }: Telefono, cambios: Partial<SesionLocal> = {}): SesionLocal {
   const alumnoId = app.repo.listarAlumnos()[0]?.id ?? '';
   const ahora = Date.now();

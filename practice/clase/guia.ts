@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { anotarUso } from '@/account/uso';
 import { useCarga } from '@/core/carga';
+import { leerTraza } from '@/core/formas';
 import { type RutaGuardada } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { metros } from '@/core/traza';
@@ -11,9 +12,10 @@ export type Guia = Readonly<Required<Pick<RutaGuardada, 'nombre' | 'puntos'>>>;
 
 async function cargarGuia(id: string): Promise<Guia | null> {
   const { data } = await supabase.from('rutas').select('nombre,puntos').eq('id', id).maybeSingle();
-  if (!data?.puntos.length) return null;
+  const puntos = leerTraza(data?.puntos);
+  if (!data || !puntos.length) return null;
   anotarUso('ruta_seguida');
-  return data;
+  return { nombre: data.nombre, puntos };
 }
 
 /** Further from its beginning, the teacher is asked whether to follow it at all. */

@@ -1,0 +1,115 @@
+// What others wrote, read by the shape that it should have. The database keeps the json of a class as it came, from apps
+// older and newer than this one, and from whoever wants to do harm: one wrong member would close the screens of everybody
+// who reads the class.
+import {
+  type CalidadGps,
+  type ExposicionVial,
+  type FichaClase,
+  type FirmaClase,
+  type ManiobraHecha,
+  type PistaClase,
+  type PuntoGps,
+} from './registros';
+
+/** The value, without what in it is of another shape; undefined when it is something else altogether, or null. */
+type Forma<T> = (valor: unknown) => T | undefined;
+
+type Obligados<T> = { [K in keyof T as undefined extends T[K] ? never : K]: Forma<T[K]> };
+type Opcionales<T> = { [K in keyof T as undefined extends T[K] ? K : never]-?: Forma<T[K]> };
+
+const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
+  typeof valor === 'object' && valor !== null && !Array.isArray(valor);
+
+const texto: Forma<string> = (valor) => (typeof valor === 'string' ? valor : undefined);
+
+const entre =
+  (minimo: number, maximo: number): Forma<number> =>
+  (valor) =>
+    typeof valor === 'number' && valor >= minimo && valor <= maximo ? valor : undefined;
+
+/** The last instant that a date can tell: no number of a class comes near. */
+const MAXIMO = 8.64e15;
+const numero = entre(-MAXIMO, MAXIMO);
+const latitud = entre(-90, 90);
+const longitud = entre(-180, 180);
+
+const lista =
+  <T extends string | number | object>(uno: Forma<T>): Forma<readonly T[]> =>
+  (valor) =>
+    Array.isArray(valor) ? valor.map(uno).filter((suyo) => suyo !== undefined) : undefined;
+
+const mapa =
+  <T>(uno: Forma<T>): Forma<Readonly<Record<string, T>>> =>
+  (valor) =>
+    esObjeto(valor)
+      ? Object.fromEntries(
+          Object.entries(valor).flatMap(([clave, suyo]) => {
+            const leido = uno(suyo);
+            return leido === undefined ? [] : [[clave, leido]];
+          }),
+        )
+      : undefined;
+
+/** Members keep their order, and those that only a newer app knows stay: seals cover the text, and it may go back. */
+function objeto<T extends object>(debe: Obligados<T>, puede: Opcionales<T>): Forma<T> {
+  const formas = Object.entries<Forma<unknown>>({ ...debe, ...puede });
+  return (valor) => {
+    if (!esObjeto(valor)) return undefined;
+    const leido = { ...valor };
+    for (const [clave, forma] of formas) {
+      const suyo = forma(leido[clave]);
+      if (suyo !== undefined) leido[clave] = suyo;
+      else if (clave in debe) return undefined;
+      else if (clave in leido) delete leido[clave];
+    }
+    return leido as T;
+  };
+}
+
+const firma = objeto<FirmaClase>({ trazo: texto, en: numero }, { lat: latitud, lng: longitud });
+
+export const leerFicha = objeto<FichaClase>(
+  {},
+  {
+    kmInicial: numero,
+    kmFinal: numero,
+    ejercicios: lista(texto),
+    observaciones: texto,
+    firmaAlumno: firma,
+    firmaProfesor: firma,
+    huella: texto,
+    anuladas: lista(texto),
+  },
+);
+
+const maniobra = objeto<ManiobraHecha>(
+  {},
+  { intentos: numero, faltas: lista(texto), sale: (valor) => valor === true || undefined },
+);
+
+export const leerPista = objeto<PistaClase>(
+  {},
+  {
+    maniobras: mapa(maniobra),
+    tiempos: lista(numero),
+    vueltaDe: mapa(numero),
+    intentoDe: mapa(numero),
+    bloqueDe: mapa(texto),
+  },
+);
+
+export const leerHabitos = lista(texto);
+
+export const leerGps = objeto<CalidadGps>({ cobertura: numero, huecos: numero, sinGps: numero }, {});
+
+export const leerVial = objeto<ExposicionVial>(
+  { conteo: mapa(numero), total: numero, fuentes: lista(texto), calculadoEn: numero },
+  {},
+);
+
+const puntos = lista(
+  objeto<PuntoGps>({ lat: latitud, lng: longitud, t: numero, acc: (valor) => numero(valor) ?? null }, {}),
+);
+
+/** A track; empty when it is none. */
+export const leerTraza = (valor: unknown): readonly PuntoGps[] => puntos(valor) ?? [];
