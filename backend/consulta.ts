@@ -80,6 +80,7 @@ const PEDIDO = /^(?:([^:(]+):)?(\*|\w+)((?:->>?\w+)*)(?:\((.*)\))?$/s;
 
 /** The list after `select`: columns, JSON paths and rows of other tables, each under its own name or an alias. */
 export function seleccion(catalogo: Catalogo, relacion: Relacion, lista: string, ligar: Ligar, fila = FILA): string {
+  if (lista.split('(').length > HONDO) throw ilegible('select: it embeds too many rows');
   return partir(lista || '*')
     .map((pedido) => {
       const [, alias, nombre = '', pasos = '', dentro] = PEDIDO.exec(pedido) ?? [];

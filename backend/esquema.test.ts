@@ -436,18 +436,47 @@ it('refuses what would spoil the lists of others, and nothing that a phone may s
     ['sesiones', clase, { nombre: largo }],
     ['sesiones', clase, { habitos: 5 }],
     ['sesiones', clase, { ficha: { observaciones: largo } }],
+    ['sesiones', clase, { puntos: {} }],
+    ['sesiones', clase, { clases_consumidas: 10_001 }],
     ['alumnos', alumno, { apellidos: largo }],
     ['alumnos', alumno, { creado_en: 'infinity' }],
+    ['alumnos', alumno, { clases_antes: -2_147_483_648 }],
   ] as const)
     expect(await fallo(subir('laura', tabla, { ...fila, ...rara })), JSON.stringify(rara).slice(0, 50)).toMatch(
       /^23514/,
     );
   expect(await fallo(subir('laura', 'alumnos', { ...alumno, notas: largo }))).toMatch(/^22001/);
+  for (const llamada of [
+    `json_populate_record(null::clases_pagadas, '{"clases": 2147483647}')`,
+    `json_populate_record(null::clases_pagadas, '{"importe": "NaN"}')`,
+    `json_populate_record(null::examenes, '{"fecha": "infinity"}')`,
+    `json_populate_record(null::vehiculos, '{"itv_hasta": "0026-05-01"}')`,
+    `reservar_clase('${FRANJA}', 'infinity')`, // the classes from there on would have no end
+    `crm_apuntar((select id from crm_autoescuelas), 'llamada', '', '', 'infinity', '')`,
+  ])
+    expect(await fallo(como('ana', `select ${llamada}`)), llamada).toMatch(/^23514/);
 
   const sinPila = { inicio: new Date(0), fin: new Date(), metros: null, nombre: '', habitos: [], ficha: null };
   await subir('laura', 'sesiones', { ...clase, ...sinPila });
   await subir('laura', 'alumnos', { ...alumno, apellidos: 'x'.repeat(500), notas: 'x'.repeat(50_000) });
   await base.guion(`delete from sesiones where id = '${id(38)}'; delete from alumnos where id = '${id(28)}'`);
+});
+
+it('sets the end of a class right, and leaves alone what is sealed', async () => {
+  const inicio = '2026-03-02T09:00:00Z';
+  const clase = { id: id(39), autoescuela_id: PUENTE, alumno_id: EVA, profesor_id: laura, inicio };
+  const dura = async (fin: string, resto = {}) => {
+    await subir('laura', 'sesiones', { ...clase, fin, ...resto });
+    return (
+      await una(`select extract(epoch from fin - inicio)::integer / 60 as minutos from sesiones where id = '${id(39)}'`)
+    )?.minutos;
+  };
+  expect(await dura('2026-03-02T09:45Z')).toBe('45');
+  expect(await dura('1970-01-01T00:10Z')).toBe('0');
+  expect(await dura('2099-01-01T00:00Z')).toBe('1440');
+  expect(await dura('2026-03-02T09:50Z', { ficha: { huella: 'h' } })).toBe('50');
+  expect(await dura('2099-01-01T00:00Z')).toBe('50');
+  await base.guion(`delete from sesiones where id = '${id(39)}'`);
 });
 
 it('lets in what a phone recorded before its teacher moved', async () => {

@@ -53,11 +53,15 @@ export function muyHondo(json: string): boolean {
 /** The character NUL as JSON writes it, which no text of the database can hold; not a backslash before "u0000". */
 const NULO = /(?<!\\)(?:\\\\)*\\u0000/;
 
+/** Texts and lists have members too, as many as they are long: to name them all would take the server's whole time. */
+export const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
+  typeof valor === 'object' && valor !== null && !Array.isArray(valor);
+
 export function leerObjeto({ cuerpo }: Peticion): Record<string, unknown> {
   try {
     const texto = cuerpo.toString() || '{}';
     const valor: unknown = JSON.parse(texto);
-    if (valor && typeof valor === 'object' && !NULO.test(texto) && !muyHondo(texto)) return { ...valor };
+    if (esObjeto(valor) && !NULO.test(texto) && !muyHondo(texto)) return valor;
   } catch {}
   throw new Ilegible('La petición no es JSON.');
 }

@@ -12,7 +12,7 @@ import {
   sinComillas,
   tramo,
 } from './consulta';
-import { json, type Peticion, type Protocolo, type Respuesta } from './http';
+import { esObjeto, json, type Peticion, type Protocolo, type Respuesta } from './http';
 
 /** The most rows that a table gives at once, as in a hosted project: whoever wants more reads in pages. */
 const TOPE = 1000;
@@ -115,8 +115,8 @@ function recibidas(tabla: Tabla, { cuerpo, url }: Peticion, ligar: Ligar) {
   const valor = leerJson(texto);
   const [primera] = Array.isArray(valor) ? valor : [valor];
   const nombradas = url.searchParams.get('columns');
-  const columnas = nombradas ? partir(nombradas).map(sinComillas) : Object.keys(primera ?? {});
-  if (!columnas.length) throw new Rechazo(400, 'PGRST102', 'Empty or invalid json');
+  const columnas = nombradas ? partir(nombradas).map(sinComillas) : miembros(primera);
+  if (!columnas.length) throw ilegible();
   const sobra = columnas.find((columna) => !tabla.columnas.has(columna));
   if (sobra)
     throw new Rechazo(400, 'PGRST204', `Could not find the '${sobra}' column of '${tabla.nombre}' in the schema cache`);
@@ -127,12 +127,19 @@ function recibidas(tabla: Tabla, { cuerpo, url }: Peticion, ligar: Ligar) {
   };
 }
 
+const ilegible = () => new Rechazo(400, 'PGRST102', 'Empty or invalid json');
+
 function leerJson(texto: string): unknown {
   try {
     return JSON.parse(texto);
   } catch {
-    throw new Rechazo(400, 'PGRST102', 'Empty or invalid json');
+    throw ilegible();
   }
+}
+
+function miembros(valor: unknown): string[] {
+  if (!esObjeto(valor)) throw ilegible();
+  return Object.keys(valor);
 }
 
 const insercion: Escritura = (tabla, peticion, ligar) => {
@@ -190,7 +197,7 @@ function llamar(catalogo: Catalogo, nombre: string, peticion: Peticion): Servir 
 /** The call with its named parameters, which PostgreSQL reads from the body (`datos`) in their own types. */
 function preparar(catalogo: Catalogo, nombre: string, { cuerpo }: Peticion, ligar: Ligar) {
   const texto = cuerpo.toString() || '{}';
-  const dados = Object.keys(leerJson(texto) ?? {});
+  const dados = miembros(leerJson(texto));
   const funcion = catalogo.funciones.get(nombre);
   const usados = funcion?.parametros.filter((parametro) => dados.includes(parametro.nombre)) ?? [];
   const completa = funcion?.parametros.every((uno) => uno.opcional || usados.includes(uno));

@@ -43,6 +43,9 @@ it.each([
   ['/functions/v1/login', '{"usuario":"laura\\u0000"}'],
   ['/auth/v1/token?grant_type=refresh_token', '{"refresh_token":"\\\\\\u0000"}'],
   ['/rest/v1/rpc/version_app', '{"p_plataforma":"\\u0000"}'],
+  ['/rest/v1/rpc/version_app', '"{}"'],
+  ['/rest/v1/feedback', '["{}"]'],
+  ['/auth/v1/token?grant_type=password', '["usuario"]'],
   ['/rest/v1/autoescuelas?nombre=eq.%00', '{"nombre":"x"}'],
 ])('blames the sender for what cannot be read at %s', async (camino, body) => {
   const fallos = vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -57,6 +60,7 @@ it.each<[como: string, camino: string, cuerpo?: string]>([
   ['in a filter', `/rest/v1/sesiones?ficha=eq.${hondo}`],
   ['as steps into a JSON', `/rest/v1/sesiones?select=ficha${'->a'.repeat(500)}`],
   ['as gaps in a pattern', `/rest/v1/alumnos?notas=ilike.${'*a'.repeat(20_000)}`],
+  ['as rows of other tables', `/rest/v1/alumnos?select=id${',a:autoescuelas(id)'.repeat(1600)}`],
   ['as the beginnings of a box', '/externos/overpass', `data=${'[bbox:'.repeat(100_000)}`],
 ])('refuses ten thousand levels %s, and answers the next person', async (_, camino, body) => {
   expect((await fetch(b.url + camino, { method: body ? 'POST' : 'GET', body })).status).toBe(400);

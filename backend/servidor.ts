@@ -28,6 +28,8 @@ export interface Servidor {
 
 /** A running class sends its whole track, again and again. */
 const LIMITE = 32 * 1024 * 1024;
+/** Whoever is not signed in has a name and a password to send. */
+const LIMITE_SIN_ENTRAR = 1024 * 1024;
 
 const CORS = {
   'access-control-allow-origin': '*',
@@ -52,10 +54,11 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
     const metodo = entrada.method ?? 'GET';
     if (metodo === 'OPTIONS') return permisos(entrada);
     const protocolo = protocoloDe(url.pathname) ?? (url.pathname === '/pruebas' && puerta ? puerta.ordenar : web);
-    const cuerpo = await leerCuerpo(entrada);
-    if (!cuerpo) return json(413, { message: 'Payload too large' });
     const cabeceras = entrada.headers as Peticion['cabeceras'];
     const quien = await quienLlama(cabeceras.authorization);
+    const dentro = quien && quien !== 'servidor' && quien.rol !== 'anon';
+    const cuerpo = await leerCuerpo(entrada, dentro ? LIMITE : LIMITE_SIN_ENTRAR);
+    if (!cuerpo) return json(413, { message: 'Payload too large' });
     if (!quien) return json(401, { code: 'PGRST301', message: 'JWT expired', details: null, hint: null });
     const desde = entrada.socket.remoteAddress ?? '';
     const peticion = { metodo, url, cabeceras, cuerpo, quien, desde };
@@ -111,12 +114,12 @@ const permisos = ({ headers }: IncomingMessage): Respuesta => ({
 });
 
 /** Nothing when it is too long; it is still read to its end, or the sender would not hear the answer. */
-async function leerCuerpo(entrada: IncomingMessage): Promise<Buffer | undefined> {
+async function leerCuerpo(entrada: IncomingMessage, limite: number): Promise<Buffer | undefined> {
   const trozos: Buffer[] = [];
   let largo = 0;
   for await (const trozo of entrada as AsyncIterable<Buffer>) {
     largo += trozo.length;
-    if (largo <= LIMITE) trozos.push(trozo);
+    if (largo <= limite) trozos.push(trozo);
   }
-  return largo <= LIMITE ? Buffer.concat(trozos) : undefined;
+  return largo <= limite ? Buffer.concat(trozos) : undefined;
 }

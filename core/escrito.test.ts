@@ -14,6 +14,7 @@ test.each([
   ['5/3/225', undefined],
   ['5/3', undefined],
   ['5/3/0050', undefined],
+  ['5/3/2205', undefined],
 ])('the date "%s"', (escrito, dia) => {
   expect(leerFecha(escrito)).toBe(dia);
   if (dia) expect(leerFecha(fechaATexto(dia))).toBe(dia);

@@ -8,7 +8,8 @@ export function leerFecha(escrito: string): string | null | undefined {
   const [, d, m, a] = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4}|\d{2})$/.exec(texto) ?? [];
   if (!d || !m || !a) return undefined;
   const dia = `${a.length === 2 ? `20${a}` : a}-${m.padStart(2, '0')}-${d.padStart(2, '0')}`;
-  return ymdES(deYmdES(dia)) === dia ? dia : undefined; // 31 April comes back as 1 May
+  // The server takes no day further away, and 31 April comes back as 1 May.
+  return dia > '1900' && dia < '2101' && ymdES(deYmdES(dia)) === dia ? dia : undefined;
 }
 
 /** "2025-03-05" → "05/03/2025" */

@@ -191,5 +191,6 @@ test.each(RELOJES)('a class that began by a clock %i ms apart goes on and ends a
   const { fin, puntos, metros } = clase.foto().sesion;
   expect(metros).toBeCloseTo(PASO * 59, 0);
   expect(falta.t).toBeGreaterThan(inicio);
-  expect(fin).toBeGreaterThanOrEqual(Math.max(inicio + 59 * SEGUNDO, puntos.at(-1)?.t ?? Infinity));
+  const acaba = Math.max(inicio + 59 * SEGUNDO, puntos.at(-1)?.t ?? Infinity);
+  expect(fin).toBeGreaterThanOrEqual(Math.min(acaba, inicio + 24 * 60 * 60 * SEGUNDO)); // none lasts longer than a day
 });

@@ -3,7 +3,7 @@ import { type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { grabandose } from '@/core/sync/fusion';
 import { bajarCambios } from '@/core/sync/sync';
-import { esVieja, ultimaActividad } from '@/records/sesiones';
+import { esVieja, finDe, ultimaActividad } from '@/records/sesiones';
 import { trazaCompleta } from '@/records/trazas';
 import { grabadoraDe, seguir } from './clase/grabadora';
 import { desfase } from './hora';
@@ -69,6 +69,6 @@ export async function cerrarSesionHuerfana(huerfana: SesionLocal): Promise<boole
   const entera = traza?.length && !sesion.puntos.length ? { ...sesion, puntos: traza, puntosSimple: [] } : sesion;
   const ultima = entera.puntos.at(-1)?.t ?? ultimaActividad(sesion);
   // Positions of a phone whose clock was wrong may seem older than the class.
-  repo.guardarSesion({ ...entera, fin: Math.max(ultima, entera.inicio), finSupuesto: true });
+  repo.guardarSesion({ ...entera, fin: finDe(entera, ultima), finSupuesto: true });
   return true;
 }

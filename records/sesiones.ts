@@ -3,6 +3,7 @@ import { hayPista } from '@/catalogue/vueltas';
 import { esMia, type NotaClase, type SesionLocal } from '@/core/registros';
 
 const MINUTO = 60_000;
+const DIA = 24 * 60 * MINUTO;
 
 /** An unfinished class in which nothing happened for longer was abandoned. The server says so too: `en_curso`. */
 const HUERFANA_VIEJA_MS = 30 * MINUTO;
@@ -18,6 +19,9 @@ export const ultimaActividad = ({ inicio, actualizadoEn = 0, apuntadaEn = 0, pun
 
 /** What time it is in a class: the phone's clock may have been put back since it began. */
 export const horaEn = (sesion: SesionLocal, ahora: number): number => Math.max(ahora, ultimaActividad(sesion));
+
+/** When a class ends: not before it began, nor more than a day later. The server has the same rule. */
+export const finDe = ({ inicio }: SesionLocal, t: number): number => Math.min(Math.max(t, inicio), inicio + DIA);
 
 export const esVieja = (sesion: SesionLocal, ahora: number): boolean =>
   ahora - ultimaActividad(sesion) > HUERFANA_VIEJA_MS;

@@ -43,11 +43,15 @@ create domain linea as text check (length(value) <= 2000);
 create domain escrito as text check (length(value) <= 20000);
 create domain momento as timestamptz
   check (value between '1969-12-31Z' and '2101-01-01Z'); -- a clock that lost its battery begins again in 1970
+create domain dia as date check (value between '1900-01-01' and '2100-12-31');
+create domain clases as integer check (value between -10000 and 10000); -- below 0 as a correction
+create domain importe as numeric(10, 2) check (value <> 'NaN'); -- euros
 create domain distancia as double precision check (value between 0 and 1e8); -- metres
 create domain latitud as double precision check (value between -90 and 90);
 create domain longitud as double precision check (value between -180 and 180);
 create domain json_lista as json check (json_typeof(value) = 'array' and length(value::text) <= 1000000);
 create domain json_objeto as json check (json_typeof(value) = 'object' and length(value::text) <= 1000000);
+create domain json_traza as json check (json_typeof(value) = 'array'); -- as long as the class
 
 
 -- Versions ------------------------------------------------------------------------------------------------------------

@@ -19,8 +19,8 @@ create table alumnos (
   permiso linea, -- licence class; null = B
   estado text not null default 'activo' check (estado in ('activo', 'aprobado', 'baja')),
   apto_examen boolean not null default false,
-  clases_antes integer, -- classes given before the app; negative as a correction
-  fecha_fin date, -- end of the training
+  clases_antes clases, -- classes given before the app; negative as a correction
+  fecha_fin dia, -- end of the training
   resultado_final text check (resultado_final in ('apto', 'abandono')),
   numero_matricula text,
   tardio boolean not null default false, -- made on a phone that sent it after its teacher had moved
@@ -357,7 +357,8 @@ language sql immutable as $$
   select json_object_agg(clave, valor)
   from (
     select key, case when key like 'km%' then value else json_build_object('trazo', '', 'en', value -> 'en') end
-    from json_each(ficha) where key in ('kmInicial', 'kmFinal', 'firmaAlumno', 'firmaProfesor')
+    from json_each(case json_typeof(ficha) when 'object' then ficha end)
+    where key in ('kmInicial', 'kmFinal', 'firmaAlumno', 'firmaProfesor')
     union all
     select 'anuladas', (
       coalesce((ficha -> 'anuladas')::jsonb, '[]') || to_jsonb(coalesce(ficha ->> 'huella', ''))

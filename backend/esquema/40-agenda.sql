@@ -7,8 +7,8 @@ create table vehiculos (
   matricula linea not null check (matricula <> ''),
   modelo linea,
   cambio text not null default 'manual' check (cambio in ('manual', 'automatico')),
-  itv_hasta date,
-  seguro_hasta date,
+  itv_hasta dia,
+  seguro_hasta dia,
   activo boolean not null default true,
   profesor_habitual_id uuid references perfiles on delete set null
 );

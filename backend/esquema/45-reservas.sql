@@ -97,7 +97,7 @@ end $$;
 
 /* `p_franja`, a slot out of the list, says whose the hour is. Whatever has become of the slot since, who is free then can
    be booked. */
-create function reservar_clase(p_franja uuid, p_inicio timestamptz default null) returns void
+create function reservar_clase(p_franja uuid, p_inicio momento default null) returns void
 language plpgsql security definer set search_path = public, pg_temp set jit = off as $$
 declare
   yo alumnos;

@@ -13,8 +13,8 @@ create table sesiones (
   inicio momento not null,
   fin momento, -- null while recording
   metros distancia,
-  puntos json not null default '[]', -- the whole track
-  puntos_simple json not null default '[]',
+  puntos json_traza not null default '[]', -- the whole track
+  puntos_simple json_traza not null default '[]',
   favorita boolean not null default false,
   nombre linea,
   habitos json_lista, -- null = not reviewed, [] = nothing to correct
@@ -23,7 +23,7 @@ create table sesiones (
   ficha json_objeto,
   pista json_objeto,
   prueba linea, -- "destreza" on the track
-  clases_consumidas integer, -- 0 is a value, null = by the school's rule
+  clases_consumidas clases, -- 0 is a value, null = by the school's rule
   vehiculo_id uuid,
   franja_id uuid constraint sesiones_franja_id_fkey references franjas on delete set null, -- the app knows this name
   actualizado_en timestamptz not null
@@ -94,6 +94,18 @@ create trigger anonimo before insert or update on sesiones -- first: `conservar`
   for each row when (current_user = 'authenticated' and privado.archivado(new.alumno_id))
   execute function privado.desnudar_sesion();
 
+/* No class ends before it begins, nor lasts longer than a day: the clock of a phone was set in the middle of it. It is set
+   right and not refused, for nothing may get stuck. What a seal covers stays. */
+create function privado.acotar_sesion() returns trigger
+language plpgsql as $$
+begin
+  new.fin := greatest(new.inicio, least(new.fin, new.inicio + interval '1 day'));
+  return new;
+end $$;
+create trigger fin before insert or update of inicio, fin on sesiones -- before `firmas`, which keeps what is sealed
+  for each row when (isfinite(new.inicio) and new.fin not between new.inicio and new.inicio + interval '1 day')
+  execute function privado.acotar_sesion();
+
 /* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
    counts, so what was given elsewhere says what it counts for. */
 create function privado.situar_sesion() returns trigger
@@ -141,7 +153,7 @@ begin
   return new;
 end $$;
 create trigger firmas before update of ficha, inicio, fin, metros on sesiones
-  for each row when (old.ficha is not null) execute function privado.conservar_firmas();
+  for each row when (json_typeof(old.ficha) = 'object') execute function privado.conservar_firmas();
 
 -- After the write, so that a class sent once more, whose slot changed hands meanwhile, counts as unchanged.
 create function privado.comprobar_franja() returns trigger
@@ -368,7 +380,7 @@ create table rutas (
   autoescuela_id uuid not null references autoescuelas,
   profesor_id uuid not null references perfiles on delete cascade, -- who saved it
   nombre linea not null,
-  puntos json not null,
+  puntos json_traza not null,
   metros distancia not null default 0,
   origen_sesion_id uuid, -- no foreign key: the class may still wait in the phone's queue
   creado_en momento not null default now()

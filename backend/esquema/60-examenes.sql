@@ -5,7 +5,7 @@ create table examenes (
   id uuid primary key default gen_random_uuid(),
   autoescuela_id uuid not null,
   alumno_id uuid not null references alumnos on delete cascade,
-  fecha date not null,
+  fecha dia not null,
   hora linea, -- HH:MM
   hora_fin linea,
   resultado text not null default 'pendiente'
@@ -30,9 +30,9 @@ create table clases_pagadas (
   intento uuid,
   autoescuela_id uuid not null,
   alumno_id uuid not null references alumnos on delete cascade,
-  clases integer not null,
-  importe numeric(10, 2),
-  fecha date not null,
+  clases clases not null,
+  importe importe,
+  fecha dia not null,
   nota escrito,
   creado_en timestamptz not null default now(),
   creado_por uuid references perfiles on delete set null,

@@ -14,7 +14,7 @@ create table crm_autoescuelas (
   quitados jsonb not null default '[]', -- numbers and addresses removed by hand
   estado text not null default 'sin_llamar' check (estado in (
     'sin_llamar', 'no_contesta', 'contactada', 'interesada', 'reunion', 'no_show', 'si', 'no', 'no_llamar')),
-  proxima timestamptz, -- call back
+  proxima momento, -- call back
   cliente_id uuid references autoescuelas on delete set null,
   nueva_en timestamptz,
   baja_dgt_en timestamptz, -- gone from the register

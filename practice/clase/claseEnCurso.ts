@@ -7,7 +7,7 @@ import { horaDeClase, ponerEnHora } from '@/practice/hora';
 import { claseDelBuffer, contadorBuffer, type Impedimento, leerBuffer, soltarBuffer } from '@/practice/rastreo';
 import { horaPara } from '@/practice/rescate';
 import { colocarSinLugar, SIN_LUGAR } from '@/records/faltas';
-import { horaEn } from '@/records/sesiones';
+import { finDe, horaEn } from '@/records/sesiones';
 import { type EstadoGrabadora, grabadoraDe, posicionRetrasada, RETARDO_MS, seguir } from './grabadora';
 
 export type FotoClase = Readonly<{
@@ -133,7 +133,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     terminar(): void {
       recoger();
       if (foto.fase !== 'enMarcha') return;
-      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: hora() } });
+      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: finDe(foto.sesion, hora()) } });
       repo.guardarSesion(entera());
     },
     descartar(): void {
