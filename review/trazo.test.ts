@@ -51,4 +51,9 @@ describe('a drawn signature', () => {
     expect(conPuntos('M16 29L258 150M742 271M5 5L6 6M9 9')).toBe('M16 29L258 150M742 271h1M5 5L6 6M9 9h1');
     expect(conPuntos('M40 150c10-20 30-20 50 0s30 20 50 0')).toBe('M40 150c10-20 30-20 50 0s30 20 50 0');
   });
+
+  test.each(['x', 'M', 'M1 2L', 'M1 2L3', 'M1 2C3 4', '5 5', 'M NaN 3', 'M1 2L9e99 1', 'M1 2L3 4'.repeat(20_000)])(
+    'what no phone has drawn draws nothing: %.20s',
+    (trazo) => expect(conPuntos(trazo)).toBe(''),
+  );
 });

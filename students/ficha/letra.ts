@@ -65,7 +65,12 @@ function enLineas(texto: string, cabe: (linea: string) => boolean): string[] {
 }
 
 function acortar(linea: string, cabe: (linea: string) => boolean): string {
-  let corta = linea;
-  while (corta.length > 1 && !cabe(corta)) corta = `${corta.slice(0, -2)}…`;
-  return corta;
+  if (cabe(linea)) return linea;
+  let [caben, sobran] = [0, linea.length]; // letters. Halved each time: a text may be as long as a book
+  while (sobran - caben > 1) {
+    const medio = Math.floor((caben + sobran) / 2);
+    if (cabe(`${linea.slice(0, medio)}…`)) caben = medio;
+    else sobran = medio;
+  }
+  return `${linea.slice(0, caben)}…`;
 }

@@ -33,7 +33,11 @@ const plantilla = readFileSync(join(import.meta.dirname, '../../dgt/mod12.pdf'))
 
 test('a sheet of sixty classes is made without fields, whatever the names hold', async () => {
   const trazo = 'M16 150L500 16L984 284M20 20';
-  const clases = veces(60, { ...calle, observaciones: '🚗 Łódź\nרכב', firmaAlumno: trazo, firmaProfesor: trazo });
+  const larga = { ...calle, ejercicio: 'otro '.repeat(20_000), firmaAlumno: 'M1 2L' };
+  const clases = [
+    ...veces(59, { ...calle, observaciones: '🚗 Łódź\nרכב', firmaAlumno: trazo, firmaProfesor: trazo }),
+    larga,
+  ];
   const datos: DatosFicha = {
     escuela: null,
     profesor: null,

@@ -144,9 +144,10 @@ function marcar({ pagina, letra: { fuente } }: Papel, { x, y, width, height }: C
 
 /** Draws a signature as large as its box lets it be, in the middle. */
 function firmar({ pagina }: Papel, trazo: string | null | undefined, { x, y, width, height }: Caja) {
-  if (!trazo) return;
+  const dibujo = conPuntos(trazo ?? '');
+  if (!dibujo) return;
   const scale = Math.min((width - 2 * AIRE) / ANCHO, (height - 2 * AIRE) / ALTO);
-  pagina.drawSvgPath(conPuntos(trazo), {
+  pagina.drawSvgPath(dibujo, {
     x: x + (width - ANCHO * scale) / 2,
     y: y + (height + ALTO * scale) / 2,
     scale,
