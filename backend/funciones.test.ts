@@ -66,6 +66,18 @@ describe('classes', () => {
     }
   });
 
+  prueba('that hold odd values since before cost nobody the figures, and can be changed', async (e) => {
+    await clase(e, CLASE, 60, 45);
+    await e.sql('alter domain momento drop constraint momento_check');
+    await e.sql('alter domain json_objeto drop constraint json_objeto_check');
+    await e.sql(`update sesiones set inicio = '-infinity', fin = 'infinity', ficha = '5'`);
+    await e.sql(`alter domain momento add check (isfinite(value)) not valid`);
+    expect(await e.llamar('carmen', 'resumen_admin')).toMatchObject([{ practicas: 0 }]);
+    const siempre = { p_profesor: laura, p_desde: '-infinity', p_hasta: 'infinity' };
+    expect(await e.llamar('carmen', 'agenda_profesor', siempre)).toEqual([]);
+    await e.sql(`update sesiones set fin = now(), ficha = '{}'`);
+  });
+
   prueba('hold exactly the faults sent last, also after their teacher moved', async (e) => {
     await clase(e, CLASE, 60, 45);
     await clase(e, OTRA, 120, 45);

@@ -475,7 +475,7 @@ $$;
 create function mi_clase(p_sesion uuid) returns json
 language sql stable security definer set search_path = public, pg_temp as $$
   select json_build_object('puntos', coalesce((
-    select case when json_array_length(s.puntos_simple) >= 2 then s.puntos_simple else s.puntos end
+    select case when s.puntos_simple -> 1 is not null then s.puntos_simple else s.puntos end
     from privado.mi_alumno() a join sesiones s on s.alumno_id = a.id
     where s.id = p_sesion
   ), '[]'))

@@ -93,7 +93,8 @@ language sql stable security definer set search_path = public, pg_temp as $$
   with practicas as (
     select autoescuela_id, profesor_id, alumno_id, inicio, fin, metros, inicio > now() - interval '30 days' as reciente
     from sesiones
-    where autoescuela_id = any ((select privado.dirijo())::uuid[]) and tipo = 'practica' and fin is not null
+    where autoescuela_id = any ((select privado.dirijo())::uuid[]) and tipo = 'practica'
+      and isfinite(inicio) and isfinite(fin) -- one endless class of before would cost the school all its figures
   )
   select e.id, e.nombre, p.*, a.*, s.*
   from autoescuelas e
@@ -183,7 +184,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   from sesiones s
   join alumnos a on a.id = s.alumno_id
   join autoescuelas e on e.id = s.autoescuela_id
-  where s.profesor_id = p_profesor and s.tipo = 'practica' and s.fin is not null
+  where s.profesor_id = p_profesor and s.tipo = 'practica' and isfinite(s.fin)
     and s.inicio >= privado.medianoche(p_desde) and s.inicio < privado.medianoche(p_hasta + 1)
     and (e.id = any ((select privado.dirijo())::uuid[]) or (select privado.staff()))
   order by s.inicio
