@@ -6,6 +6,7 @@ import {
   type ExposicionVial,
   type FichaClase,
   type FirmaClase,
+  type Gravedad,
   type ManiobraHecha,
   type PistaClase,
   type PuntoGps,
@@ -99,6 +100,10 @@ export const leerPista = objeto<PistaClase>(
 );
 
 export const leerHabitos = lista(texto);
+
+const GRAVEDADES: readonly Gravedad[] = ['L', 'D', 'E'];
+/** Of a fault; "" while nobody said. */
+export const leerGravedad = (valor: unknown): Gravedad | '' => GRAVEDADES.find((una) => una === valor) ?? '';
 
 export const leerGps = objeto<CalidadGps>({ cobertura: numero, huecos: numero, sinGps: numero }, {});
 

@@ -1,7 +1,7 @@
 // What the student app shows of the signed-in student.
 import { programarAvisosAlumno } from './avisos';
 import { esDemo } from './demo';
-import { leerHabitos, leerPista, leerTraza } from './formas';
+import { leerGravedad, leerHabitos, leerPista, leerTraza } from './formas';
 import { crearMemoria, PROPIO, useMemoria } from './memoria';
 import { miFicha } from './miFicha';
 import { type Modulos } from './modulos';
@@ -72,6 +72,7 @@ export const misClases = crearMemoria<readonly ClaseDelAlumno[]>({
       ...clase,
       habitos: leerHabitos(clase.habitos) ?? null,
       pista: leerPista(clase.pista),
+      eventos: clase.eventos.map((falta) => ({ ...falta, gravedad: leerGravedad(falta.gravedad) })),
     }));
   },
   muestra: (muestras) => muestras.clasesAlumnoDemo(),

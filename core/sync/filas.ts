@@ -1,7 +1,7 @@
 // How the phone's records and the rows of the database turn into each other.
 import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
-import { leerFicha, leerGps, leerHabitos, leerPista, leerVial } from '@/core/formas';
+import { leerFicha, leerGps, leerGravedad, leerHabitos, leerPista, leerVial } from '@/core/formas';
 import { type AlumnoLocal, type Falta, type NotaClase, type SesionEntera, type SesionLocal } from '@/core/registros';
 
 type FilaAlumno = Tablas['alumnos'];
@@ -214,8 +214,6 @@ export function filasASesion(
   };
 }
 
-const GRAVEDADES = ['L', 'D', 'E'] as const;
-
 function eventoAFalta(e: FilaEvento): Falta {
   return {
     id: e.id,
@@ -223,7 +221,7 @@ function eventoAFalta(e: FilaEvento): Falta {
     lat: e.lat ?? 0,
     lng: e.lng ?? 0,
     tipo: e.tipo,
-    gravedad: GRAVEDADES.find((una) => una === e.gravedad) ?? '',
+    gravedad: leerGravedad(e.gravedad),
     nota: e.nota,
     origen: e.origen === 'posterior' ? 'posterior' : 'directo',
     movido: e.movido || undefined,
