@@ -4,7 +4,7 @@
 export const PERMISOS = ['B', 'A1', 'A2', 'A', 'C1', 'C', 'C1E', 'CE', 'BE'] as const;
 export type PermisoConducir = (typeof PERMISOS)[number];
 
-export const TEXTO_PERMISO: Readonly<Record<string, string>> = {
+export const TEXTO_PERMISO: Readonly<Record<PermisoConducir, string>> = {
   B: 'Coche',
   A1: 'Moto hasta 125 cc',
   A2: 'Moto hasta 35 kW',
@@ -14,7 +14,7 @@ export const TEXTO_PERMISO: Readonly<Record<string, string>> = {
   C1E: 'Camión mediano con remolque',
   CE: 'Camión con remolque',
   BE: 'Coche con remolque',
-} satisfies Record<PermisoConducir, string>;
+};
 
 export type GrupoVehiculo = 'turismo' | 'moto' | 'camion';
 

@@ -25,6 +25,7 @@ export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
     value: d[clave],
     onChangeText: (texto: string) => onCambiar({ [clave]: texto }),
   });
+  const conocido = PERMISOS.find((clase) => clase === d.permiso);
 
   async function elegirPermiso() {
     const opciones = PERMISOS.map((clase) => `${clase} (${TEXTO_PERMISO[clase]})`);
@@ -64,7 +65,7 @@ export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
         <FilaEleccion etiqueta="Permiso" valor={d.permiso} onElegir={permisoFijo ? undefined : elegirPermiso}>
           <ChipPermiso permiso={d.permiso} />
           <Txt s={15} style={{ flexShrink: 1 }}>
-            {TEXTO_PERMISO[d.permiso]}
+            {conocido && TEXTO_PERMISO[conocido]}
           </Txt>
         </FilaEleccion>
         <Fila
