@@ -2,6 +2,7 @@
 import { vi } from 'vitest';
 import { esMia, sinFirmas, type FichaClase, type SesionLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
+import { finDe } from '@/records/sesiones';
 import { type Telefono } from './pruebas';
 
 /** Of a student, what others change too. */
@@ -101,10 +102,11 @@ export const conducir: Acto = (telefono, azar, valor) => {
   if (azar.si(0.3)) repo.guardarBorradorSesion(sesion);
   else if (azar.si(0.4)) repo.guardarSesion(sesion);
   else {
-    repo.guardarSesion({ ...sesion, fin: ahora + 1000, nombre: valor });
+    const fin = finDe(sesion, ahora + 1000);
+    repo.guardarSesion({ ...sesion, fin, nombre: valor });
     return [
       { id: sesion.id, campo: 'nombre', valor },
-      { id: sesion.id, campo: 'final', valor: String(ahora + 1000) },
+      { id: sesion.id, campo: 'final', valor: String(fin) },
     ];
   }
   return [];
@@ -112,7 +114,7 @@ export const conducir: Acto = (telefono, azar, valor) => {
 /** What the app does with a class in which nothing happened for long. */
 export const cerrarAbandonadas: Acto = (telefono) => {
   for (const sesion of abiertasEn(telefono)) {
-    const fin = sesion.puntos.at(-1)?.t ?? sesion.inicio;
+    const fin = finDe(sesion, sesion.puntos.at(-1)?.t ?? sesion.inicio);
     telefono.app.repo.guardarSesion({ ...sesion, fin, finSupuesto: true });
   }
   return [];
