@@ -36,3 +36,8 @@ test.each<[unknown, (valor: unknown) => unknown, unknown]>([
 ])('what has another shape is left out of %j', (valor, leer, queda) => {
   expect(leer(valor)).toEqual(queda);
 });
+
+test('a list has an end, a track all its points', () => {
+  expect(leerPista({ tiempos: Array(200_000).fill(1) })?.tiempos).toHaveLength(1000);
+  expect(leerTraza(Array(20_000).fill(otra))).toHaveLength(20_000);
+});

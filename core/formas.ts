@@ -34,10 +34,17 @@ const numero = entre(-MAXIMO, MAXIMO);
 const latitud = entre(-90, 90);
 const longitud = entre(-180, 180);
 
+/** No list in a class comes near, but for its track. A longer one would keep a phone busy for good. */
+const LARGA = 1000;
 const lista =
-  <T extends string | number | object>(uno: Forma<T>): Forma<readonly T[]> =>
+  <T extends string | number | object>(uno: Forma<T>, maximo = LARGA): Forma<readonly T[]> =>
   (valor) =>
-    Array.isArray(valor) ? valor.map(uno).filter((suyo) => suyo !== undefined) : undefined;
+    Array.isArray(valor)
+      ? valor
+          .slice(0, maximo)
+          .map(uno)
+          .filter((suyo) => suyo !== undefined)
+      : undefined;
 
 const mapa =
   <T>(uno: Forma<T>): Forma<Readonly<Record<string, T>>> =>
@@ -114,6 +121,7 @@ export const leerVial = objeto<ExposicionVial>(
 
 const puntos = lista(
   objeto<PuntoGps>({ lat: latitud, lng: longitud, t: numero, acc: (valor) => numero(valor) ?? null }, {}),
+  Infinity,
 );
 
 /** A track; empty when it is none. */
