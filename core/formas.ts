@@ -74,9 +74,9 @@ function objeto<T extends object>(debe: Obligados<T>, puede: Opcionales<T>): For
   };
 }
 
-const firma = objeto<FirmaClase>({ trazo: texto, en: numero }, { lat: latitud, lng: longitud });
+const firma = objeto<FirmaClase<string>>({ trazo: texto, en: numero }, { lat: latitud, lng: longitud });
 
-export const leerFicha = objeto<FichaClase>(
+export const leerFicha = objeto<FichaClase<string>>(
   {},
   {
     kmInicial: numero,
