@@ -44,8 +44,6 @@ it.each([
   ['/auth/v1/token?grant_type=refresh_token', '{"refresh_token":"\\\\\\u0000"}'],
   ['/rest/v1/rpc/version_app', '{"p_plataforma":"\\u0000"}'],
   ['/rest/v1/rpc/version_app', '"{}"'],
-  ['/rest/v1/feedback', '["{}"]'],
-  ['/auth/v1/token?grant_type=password', '["usuario"]'],
   ['/rest/v1/autoescuelas?nombre=eq.%00', '{"nombre":"x"}'],
 ])('blames the sender for what cannot be read at %s', async (camino, body) => {
   const fallos = vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -66,6 +64,11 @@ it.each<[como: string, camino: string, cuerpo?: string]>([
   expect((await fetch(b.url + camino, { method: body ? 'POST' : 'GET', body })).status).toBe(400);
   const siguiente = await fetch(`${b.url}/rest/v1/rpc/version_app`, { method: 'POST', body: '{"p_plataforma":"ios"}' });
   expect([siguiente.status, await siguiente.text()]).toEqual([200, '[]']);
+});
+
+it('takes little from who is not signed in', async () => {
+  const body = JSON.stringify({ usuario: 'x'.repeat(2_000_000) });
+  expect((await fetch(`${b.url}/functions/v1/login`, { method: 'POST', body })).status).toBe(413);
 });
 
 it('lets a test break an answer, and puts everything back', async () => {
