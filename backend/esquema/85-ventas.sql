@@ -61,7 +61,7 @@ create index on crm_acciones (autoescuela_id);
 create table crm_reuniones (
   id uuid primary key default gen_random_uuid(),
   autoescuela_id uuid not null references crm_autoescuelas on delete cascade,
-  empieza timestamptz not null,
+  empieza momento not null,
   minutos integer not null,
   modo text not null check (modo in ('meet', 'presencial')),
   invitados jsonb not null default '[]',
