@@ -1,6 +1,6 @@
 import { type Cliente } from '@/core/base';
 import { iso } from '@/core/fechas';
-import { enTrozos, leerTodas, LIMITE_PETICION, type Consulta, type Fallo } from '@/core/peticiones';
+import { comoFallo, enTrozos, leerTodas, LIMITE_PETICION, type Consulta, type Fallo } from '@/core/peticiones';
 import { esMia } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { uuid } from '@/core/uuid';
@@ -41,24 +41,21 @@ export function crearBajada({
     try {
       marcha.publicar({ fase: 'sincronizando' });
       const inicio = performance.now();
-      const [suya, leido] = await Promise.all([
-        escuelaDe(supabase, yo),
-        leer(supabase, repo, { yo, escuela }, marca.desde),
-      ]);
+      const leido = await leer(supabase, repo, { yo, escuela }, marca.desde);
       if (!sigue()) {
         marcha.publicar({ fase: 'reposo' });
         return null;
       }
-      if (suya !== undefined && suya !== escuela) {
-        // The old school shows this teacher nothing any more, which is not to say that it has no students.
+      if (leido.fallo) {
+        marcha.publicar(trasFallo(leido.fallo));
+        return leido.fallo;
+      }
+      const { suya } = leido;
+      if (suya !== escuela) {
         alMudarse(suya);
         marcha.situar(suya);
         if (!suya) marcha.publicar({ fase: 'reposo' });
         return await bajar({ yo, escuela: suya });
-      }
-      if (leido.fallo) {
-        marcha.publicar(trasFallo(leido.fallo));
-        return leido.fallo;
       }
 
       repo.fusionar(leido.descarga, (tabla, id) => tocados.has(tabla + id), yo);
@@ -77,17 +74,14 @@ export function crearBajada({
   };
 }
 
-/** Undefined when it could not be read, null when there is none. */
-async function escuelaDe(supabase: Cliente, yo: string): Promise<string | null | undefined> {
-  const { data, error } = await supabase.from('perfiles').select('autoescuela_id').eq('id', yo).maybeSingle();
-  return error ? undefined : (data?.autoescuela_id ?? null);
-}
-
 /** A server without notes. Any other failure means that there may be some. */
 const SIN_NOTAS = ['42P01', '42703', 'PGRST200', 'PGRST205'];
 
-/** `ultimo`: the latest change read; null when there was none, or when notes may be missing. */
-type Leido = { descarga: Descarga; ultimo: string | null; fallo?: undefined } | { fallo: Fallo };
+/**
+ * `ultimo`: the latest change read; null when there was none, or when notes may be missing. `suya`: the school where this
+ * teacher is by now, or null.
+ */
+type Leido = { descarga: Descarga; ultimo: string | null; suya: string | null; fallo?: undefined } | { fallo: Fallo };
 
 async function leer(
   supabase: Cliente,
@@ -129,6 +123,10 @@ async function leer(
   if (idsSesiones.fallo) return idsSesiones;
   const porFirmar = await leerPorFirmar(supabase, repo, yo, idsSesiones.ids);
   if (porFirmar.fallo) return porFirmar;
+  // Last of all: from the moment of a move the old school shows this teacher nothing any more, which is not to say that it
+  // has no students.
+  const perfil = await supabase.from('perfiles').select('autoescuela_id').eq('id', yo).maybeSingle();
+  if (perfil.error) return { fallo: comoFallo(perfil.error, perfil.status) };
 
   const filasNotas = notas.filas ?? [];
   const faltanNotas = notas.fallo && !SIN_NOTAS.includes(notas.fallo.code);
@@ -148,6 +146,7 @@ async function leer(
           (mayor, { actualizado_en: en }) => (mayor && mayor > en ? mayor : en),
           null,
         ),
+    suya: perfil.data?.autoescuela_id ?? null,
   };
 }
 

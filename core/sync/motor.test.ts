@@ -83,7 +83,7 @@ test('a phone whose session has ended sends what it recorded, and keeps its othe
   const t = await telefonoDe('laura.gil');
   const { cola, repo, marcha, sync } = t.app;
   const alumno = repo.listarAlumnos()[0]!;
-  const vieja = repo.todasLasSesiones().find((s) => s.profesorId === t.puesto.yo)!;
+  const vieja = repo.todasLasSesiones().find((s) => s.profesorId === t.puesto.yo && !s.ficha?.firmaAlumno)!;
   const sesiones = await backend.sql('delete from auth.sessions returning id, user_id');
   const nueva = clase(t);
   repo.guardarSesion(nueva);
@@ -469,6 +469,24 @@ test.each([
       .map(({ nombre }) => nombre)
       .sort(),
   ).toEqual(suyos.map(({ nombre }) => nombre).sort());
+});
+
+test('who is moved by mistake while the phone reads, and back before it does so again, keeps all students', async () => {
+  const t = await telefonoDe('laura.gil');
+  const { repo, sync, marcha } = t.app;
+  const alumnos = repo.listarAlumnos();
+  marcha.marca().mover(new Date().toISOString()); // they came long ago
+  const mudar = (a: string) => backend.sql('update perfiles set autoescuela_id = $2 where id = $1', [t.puesto.yo, a]);
+  t.red.retener = true;
+  const bajada = sync.bajarCambios();
+  await vi.waitFor(() => expect(t.red.peticiones.length).toBeGreaterThan(0));
+  await mudar(DELICIAS);
+  t.red.retener = false;
+  for (const peticion of t.red.peticiones.splice(0)) await peticion.llega();
+  await bajada;
+  await mudar(EL_PUENTE);
+  await sync.bajarCambios();
+  expect(repo.listarAlumnos()).toEqual(alumnos);
 });
 
 /** What a phone asks for to bring itself up to date. */
