@@ -129,9 +129,9 @@ test('a class gets its simple track and its GPS cover when it ends, unless it ha
 const firma = (trazo: string) => ({ trazo, en: 1 });
 const acabada: SesionLocal = { ...clase, fin: 2000, puntos: [] };
 
-test('a class has the drawings that were last signed, and takes them along', () => {
+test('a class has the drawings that were last signed, takes them along, and comes back with them', () => {
   const disco = new Map<string, string>();
-  const { repo } = arrancar(disco);
+  const { repo, cola } = arrancar(disco);
   const guardada = () => repo.obtenerSesion('s')!;
   repo.guardarSesion({ ...acabada, ficha: { firmaAlumno: firma('M1 2L3 4'), kmFinal: 9 } });
   const antes = guardada();
@@ -145,8 +145,12 @@ test('a class has the drawings that were last signed, and takes them along', () 
   repo.guardarSesion({ ...antes, nombre: 'Otra' });
   expect(repo.entera(guardada())).toMatchObject({ nombre: 'Otra', ficha: { firmaAlumno: firma('M5 6') } });
 
+  const entera = repo.entera(guardada());
   repo.borrarSesion('s');
   expect([...disco.keys()]).toEqual(['ae_cola:sesiones:s']);
+  repo.devolverSesion(cola.leer()[0]!.borrada!); // the server has refused
+  expect(repo.entera(guardada())).toEqual(entera);
+  expect(cola.leer()).toMatchObject([{ op: 'upsert', id: 's' }]);
 });
 
 test('the drawings that an older version kept in their classes leave them little by little', () => {

@@ -57,6 +57,8 @@ export type Repo = Lectura & {
   marcarSesionSubida(enviada: SesionLocal, campos: readonly string[]): void;
   /** The server has lost the class: it goes up as a new one, with its note. */
   volverASubir(sesionId: string): void;
+  /** The server refuses to delete the class. */
+  devolverSesion(sesion: SesionLocal): void;
   quitarFranja(sesionId: string): void;
   /** The server has another note for the class, or none. */
   ponerNota(sesionId: string, nota: NotaClase | undefined): void;
@@ -124,6 +126,11 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     if (sesion) guardar({ sesiones: { poner: [retoque(sesion)] } });
   };
 
+  const borrado = (sesion: SesionLocal): CambioCola => ({
+    ...{ tabla: 'sesiones', op: 'delete', id: sesion.id },
+    borrada: firmas.entera(sesion) ?? sesion,
+  });
+
   function dejarSolo(quedan: Pick<ReturnType<typeof pendiente>, 'alumnos' | 'clases'>) {
     const sobran = (todos: readonly { id: string }[], suyos: ReadonlySet<string>) =>
       todos.flatMap(({ id }) => (suyos.has(id) ? [] : [id]));
@@ -171,14 +178,11 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     borrarAlumno(id) {
       if (esDemo(id)) return;
-      const suyas = listarSesionesDe(id).map((sesion) => sesion.id);
+      const suyas = listarSesionesDe(id);
       guardar({
         alumnos: { quitar: [id] },
-        sesiones: { quitar: suyas },
-        cola: [
-          ...suyas.map((sesion) => ({ tabla: 'sesiones', op: 'delete', id: sesion }) as const),
-          { tabla: 'alumnos', op: 'delete', id },
-        ],
+        sesiones: { quitar: suyas.map(claveDe) },
+        cola: [...suyas.map(borrado), { tabla: 'alumnos', op: 'delete', id }],
       });
     },
 
@@ -193,7 +197,15 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       if (!deMuestra(sesion)) guardar({ sesiones: { poner: [anotar(sesiones.buscar(sesion.id), sesion)] } });
     },
     borrarSesion(id) {
-      if (!esDemo(id)) guardar({ sesiones: { quitar: [id] }, cola: [{ tabla: 'sesiones', op: 'delete', id }] });
+      const sesion = sesiones.buscar(id);
+      if (sesion) guardar({ sesiones: { quitar: [id] }, cola: [borrado(sesion)] });
+    },
+    devolverSesion(sesion) {
+      const espera = sesion.porSubir || sesion.puntos.length;
+      guardar({
+        sesiones: { poner: [sesion] },
+        cola: espera ? [{ tabla: 'sesiones', op: 'upsert', id: sesion.id }] : [],
+      });
     },
     guardarNota(id, nota) {
       const sesion = sesiones.buscar(id);

@@ -118,10 +118,11 @@ test('the sheet has the signatures from another phone, also of a class that stil
 
 test('nobody leaves while the server lacks something of theirs', async () => {
   const { id } = alumno('Claudia');
-  const sesion = { id: 'abierta', alumnoId: id, tipo: 'practica', inicio: Date.now(), fin: null, metros: 0 };
+  const abierta = crypto.randomUUID();
+  const sesion = { id: abierta, alumnoId: id, tipo: 'practica', inicio: Date.now(), fin: null, metros: 0 };
   repo.guardarBorradorSesion({ ...sesion, puntos: [], eventos: [] });
   expect(await baja.quitarAlumno(id)).toBe('Quedan cambios suyos sin subir.');
-  repo.borrarSesion('abierta');
+  repo.borrarSesion(abierta);
   expect(await baja.quitarAlumno(id)).toBeNull();
   expect(repo.obtenerAlumno(id)?.estado).toBe('baja');
 });

@@ -1,5 +1,6 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
 import { crearLista } from '@/core/lista';
+import { type SesionLocal } from '@/core/registros';
 import { recortar } from '@/core/texto';
 import { type Almacen, type Cambios } from '@/device/tipos';
 
@@ -14,6 +15,8 @@ export type CambioCola = Readonly<{
   campos?: readonly string[];
   /** With the remarks on a student among them: those that the person saw. */
   notasVistas?: string;
+  /** A deleted class as it was: should the server refuse, it comes back with what only this phone has of it. */
+  borrada?: SesionLocal;
 }>;
 
 /** A record whose latest change has not reached the server. `t` tells this version from a later one. */
@@ -38,7 +41,7 @@ export function sumar(previa: OpCola | undefined, cambio: CambioCola, ahora: num
     t: Math.max(ahora, (previa?.t ?? 0) + 1),
     ...(previa?.escuela && { escuela: previa.escuela }),
   };
-  if (op === 'delete') return nueva;
+  if (op === 'delete') return { ...nueva, ...(cambio.borrada && { borrada: cambio.borrada }) };
   const pendiente = previa?.op === 'upsert' ? previa : undefined;
   const todos = !cambio.campos || (pendiente && !pendiente.campos);
   // Of several changes the first one knows what was there. One that an older app has queued doesn't say.

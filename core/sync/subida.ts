@@ -47,6 +47,7 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
 
   /** The server has not taken it, so what the phone shows may not be what there is. */
   function descartar(op: OpCola) {
+    if (op.borrada) repo.devolverSesion(op.borrada);
     cola.quitar(op);
     marcha.olvidarMarca();
   }
@@ -64,8 +65,10 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
 
   function puedeIr({ tabla, op, id }: OpCola, yo: string): 'ya' | 'luego' | 'nunca' {
     const sesion = op === 'upsert' && tabla !== 'alumnos' ? repo.obtenerSesion(id) : null;
-    if (!sesion) return 'ya';
     const nota = tabla === 'notas';
+    // Its class is being deleted, and comes back should the server refuse that.
+    if (nota && !sesion && cola.leer().some((otra) => otra.tabla === 'sesiones' && otra.id === id)) return 'luego';
+    if (!sesion) return 'ya';
     if (nota ? (sesion.nota?.autorId ?? yo) !== yo : !esMia(sesion, yo)) return 'nunca';
     // A class needs its student over there, and a note its class: sent too early they would be refused for no fault.
     const base = nota ? sesion : repo.obtenerAlumno(sesion.alumnoId);
