@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { abrirBackend, type BackendDePruebas } from './pruebas';
 import { ID } from './semilla/ids';
@@ -129,15 +130,27 @@ it.each([
     body: { accion: 'editar_mi_perfil', nombre_pila: 'Otra' },
   });
   expect([error.context.status, await error.context.json()]).toEqual([401, { error: acabada }]);
-  const mensaje = { de: yo, para: ID.diego, cifrado: '', nonce: '', clave_emisor: '', clave_receptor: '' };
-  const clave = { perfil_id: yo, clave_publica: '', actualizado_en: LEJOS };
+  const hueco = { p_id: null, p_inicio: LEJOS, p_fin: '2030-01-01T10:00Z', p_alumno: null, p_version: null };
   for (const pedir of [
     perdido.rpc('solicitar_baja_cuenta'),
-    perdido.from('mensajes').insert(mensaje),
-    perdido.from('claves_chat').insert(clave),
+    perdido.rpc('profesor_guardar_hueco', { p_ae: puente, ...hueco }),
   ])
     expect(await pedir).toMatchObject({ status: 401, error: { message: acabada } });
+  const admiten = [];
+  for (const { nombre, ids } of tablas) {
+    const fila: object = { [ids[0] ?? '']: yo };
+    const { error } = await perdido.from(nombre).insert(fila);
+    if (error?.message !== acabada && !error?.message.startsWith('permission denied')) admiten.push(nombre);
+  }
+  expect(admiten.sort()).toEqual(['alumnos', 'notas_clase', 'sesiones']);
   expect(await b.sql('select from privado.calendarios where perfil_id = $1', [yo])).toEqual([]);
   const quedan = new Set(await filas());
   expect(antes.filter((fila) => !quedan.has(fila))).toEqual([]);
+
+  // A student whom it has only just made gets in, and follows the teacher like the others.
+  await b.sql('update privado.pasos set con_alumnos = true where perfil_id = $1', [yo]);
+  await b.sql('update perfiles set autoescuela_id = $2 where id = $1', [yo, delicias]);
+  const nuevo = { id: randomUUID(), autoescuela_id: puente, profesor_id: yo, nombre: 'Sol' };
+  expect((await perdido.from('alumnos').insert(nuevo)).error).toBeNull();
+  expect(await b.sql('select autoescuela_id as id from alumnos where id = $1', [nuevo.id])).toEqual([{ id: delicias }]);
 });

@@ -190,8 +190,8 @@ language sql stable security definer set search_path = public, pg_temp as $$
 $$;
 
 /* A token outlives its session by up to an hour, in the hands of whoever has the phone. What stands can't be changed or
-   deleted with it, by whatever way. What a phone has only just recorded still gets in, so `yo` knows nothing of this. The
-   status 401 tells the phone that its session is over: it keeps the rest for its owner. */
+   deleted with it, by whatever way, and nothing is added but what a phone has only just recorded: so `yo` knows nothing of
+   this. The status 401 tells the phone that its session is over: it keeps the rest for its owner. */
 create function privado.exigir_sesion() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare

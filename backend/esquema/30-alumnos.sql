@@ -195,6 +195,7 @@ begin
   where perfil_id = new.profesor_id and autoescuela_id = new.autoescuela_id
     and desde <= new.creado_en and new.creado_en < coalesce(hasta, 'infinity') + interval '1 day'
   order by desde desc limit 1;
+  perform set_config('privado.sesion', auth.jwt() ->> 'session_id', true); -- an ended one brings new students too
   while paso.con_alumnos loop
     salida := paso.hasta;
     select * into paso from privado.pasos where perfil_id = new.profesor_id and desde = salida;

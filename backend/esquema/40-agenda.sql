@@ -647,8 +647,6 @@ create table privado.calendarios (
   perfil_id uuid primary key references perfiles on delete cascade,
   token text not null unique
 );
-create trigger acceso_nuevo before insert on privado.calendarios -- the address is good for ever
-  for each row execute function privado.exigir_sesion();
 
 -- The secret part of the address that a calendar subscribes to. A new one cuts every calendar off.
 create function mi_enlace_calendario(p_nuevo boolean) returns text

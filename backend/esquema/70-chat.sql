@@ -17,9 +17,6 @@ end $$;
 create trigger recordar before update on claves_chat
   for each row execute function privado.recordar_clave();
 
-create trigger acceso_nuevo before insert on claves_chat -- what others write from then on would be for that phone
-  for each row execute function privado.exigir_sesion();
-
 create policy ver on claves_chat for select to authenticated
   using ((select privado.yo()) is not null);
 create policy mia on claves_chat to authenticated
@@ -78,9 +75,6 @@ begin
 end $$;
 create trigger enviar before insert on mensajes
   for each row when (current_user = 'authenticated') execute function privado.enviar_mensaje();
-
-create trigger acceso_nuevo before insert on mensajes -- in somebody's name, and read at once
-  for each row execute function privado.exigir_sesion();
 
 create policy ver on mensajes for select to authenticated
   using ((select privado.yo()) in (de, para));

@@ -3,6 +3,8 @@
 do $$
 declare
   tabla regclass;
+  -- What is new in a phone's queue gets in even after its session has ended.
+  en_cola constant regclass[] := '{alumnos, sesiones, eventos, notas_clase, privado.archivo}';
 begin
   for tabla in select format('public.%I', tablename) from pg_tables where schemaname = 'public' loop
     execute format('alter table %s enable row level security', tabla);
@@ -11,8 +13,9 @@ begin
   for tabla in
     select format('%I.%I', schemaname, tablename) from pg_tables where schemaname in ('public', 'privado')
   loop
-    execute format('create trigger acceso before update or delete on %s
-      for each row execute function privado.exigir_sesion()', tabla);
+    execute format('create trigger acceso before %s update or delete on %s
+      for each row execute function privado.exigir_sesion()',
+      case when tabla <> all (en_cola) then 'insert or' end, tabla);
   end loop;
 end $$;
 
