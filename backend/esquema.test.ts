@@ -193,7 +193,7 @@ it.each<[Persona, string, string]>([
   [
     'laura',
     `delete from alumnos where id = '${EVA}'`,
-    '42501 Ese alumno tiene clases contratadas: lo borra la dirección.',
+    '42501 Ese alumno tiene clases contratadas, exámenes o cuenta: la dirección le da de baja desde su ficha.',
   ],
   // Personal data, and what only procedures write.
   ['marcos', `select dni from perfiles`, '42501 permission denied for table perfiles'],
@@ -230,6 +230,9 @@ it('leaves rows out of sight as they are, without an error', async () => {
 });
 
 it('takes a main teacher from the own school only, and saves the rest', async () => {
+  await base.guion(`
+    update perfiles set rol = 'admin' where id = '${marcos}';
+    insert into admin_autoescuelas values ('${marcos}', '${PUENTE}')`);
   const eva = { id: EVA, autoescuela_id: PUENTE, nombre: 'Eva' };
   const leer = () => una(`select notas, profesor_id from alumnos where id = '${EVA}'`);
   for (const [n, [pedido, queda]] of [
@@ -244,7 +247,10 @@ it('takes a main teacher from the own school only, and saves the rest', async ()
     await subir('marcos', 'alumnos', { ...eva, notas: `${n}!`, profesor_id: pedido });
     expect(await leer()).toEqual({ notas: `${n}!`, profesor_id: queda });
   }
-  await como('marcos', `update alumnos set profesor_id = '${laura}' where id = '${EVA}'`);
+  await base.guion(`
+    update alumnos set profesor_id = '${laura}' where id = '${EVA}';
+    update perfiles set rol = 'profesor' where id = '${marcos}';
+    delete from admin_autoescuelas where admin_id = '${marcos}'`);
 });
 
 it('finds the rows behind every foreign key by an index', async () => {
@@ -512,9 +518,9 @@ it('lets in what a phone recorded before its teacher moved', async () => {
 /** Schools one after the other, each with the hour when somebody left it. */
 type Camino = [escuela: string, hasta?: number][];
 const SE_VA: Camino = [[PUENTE, 0], [RIBERA]];
-it.each<[cuando: string, hora: number, profesor: Camino, alumno: Camino, cuenta: string | undefined]>([
+it.each<[cuando: string, hora: number, profesor: Camino, alumno: Camino, cuenta: string]>([
   ['just after moving alone', 0.2, SE_VA, [[PUENTE]], PUENTE],
-  ['a day after that', 24, SE_VA, [[PUENTE]], undefined],
+  ['days after that', 99, SE_VA, [[PUENTE]], PUENTE],
   ['just before moving with the student', -0.2, SE_VA, SE_VA, PUENTE],
   ['just after that', 0.2, SE_VA, SE_VA, RIBERA],
   [
@@ -546,8 +552,7 @@ it.each<[cuando: string, hora: number, profesor: Camino, alumno: Camino, cuenta:
     for (const [escuela, hasta] of alumno.slice(0, -1))
       await base.servidor('insert into privado.mudanzas values ($1, $2, $3)', [suyo, escuela, en(hasta ?? 0)]);
     const fila = { id: clase, alumno_id: suyo, profesor_id: marcos, inicio: en(hora) };
-    const error = await fallo(subir('marcos', 'sesiones', fila));
-    expect(error).toMatch(cuenta ? 'sin error' : /^42501 .*"sesiones"/);
+    await subir('marcos', 'sesiones', fila);
     expect((await una(`select autoescuela_id as id from sesiones where id = '${clase}'`))?.id).toBe(cuenta);
   },
 );

@@ -178,15 +178,18 @@ begin
   );
 end $$;
 
-/* Does the caller teach there, or did he at that moment? What a phone recorded before its teacher moved must still get
-   in, and so must what it recorded up to a day later: it had not heard of the move. */
+-- Until when the caller has taught there: "infinity" while he does, null when he never did.
+create function privado.di_clase_hasta(escuela uuid) returns timestamptz
+language sql stable security definer set search_path = public, pg_temp as $$
+  select max(coalesce(hasta, 'infinity')) from privado.pasos
+  where perfil_id = privado.yo() and autoescuela_id = escuela and privado.rol() in ('profesor', 'admin')
+$$;
+
+/* Does what the caller's phone brings belong there? It hears late that its teacher has moved, and its clock may be wrong:
+   for a month all does, whatever hour it bears. Later on, what it had recorded by then. */
 create function privado.daba_clase(escuela uuid, cuando timestamptz) returns boolean
 language sql stable security definer set search_path = public, pg_temp as $$
-  select privado.rol() in ('profesor', 'admin') and exists (
-    select from privado.pasos
-    where perfil_id = privado.yo() and autoescuela_id = escuela
-      and (hasta is null or desde <= cuando and cuando < hasta + interval '1 day')
-  )
+  select coalesce(least(cuando, now()) < privado.di_clase_hasta(escuela) + interval '1 month', false)
 $$;
 
 /* A token outlives its session by up to an hour, in the hands of whoever has the phone. What stands can't be changed or

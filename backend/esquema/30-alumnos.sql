@@ -46,11 +46,18 @@ create table privado.mudanzas (
   primary key (alumno_id, hasta)
 );
 
--- Where a student has been, each school with until when, and where he is.
+/* The schools that add to what is known of a student, each with until when he was there: his own, and for a month those
+   that he has left, whose phones may not have heard of it. */
 create function privado.escuelas_de(alumno uuid) returns table (autoescuela_id uuid, hasta timestamptz)
 language sql stable as $$
-  select autoescuela_id, hasta from privado.mudanzas where alumno_id = alumno
+  select autoescuela_id, hasta from privado.mudanzas where alumno_id = alumno and hasta > now() - interval '1 month'
   union all select autoescuela_id, 'infinity' from alumnos where id = alumno
+$$;
+
+-- May the caller add something to it that bears this hour?
+create function privado.aporta(alumno uuid, cuando timestamptz) returns boolean
+language sql stable security definer set search_path = public, pg_temp as $$
+  select exists (select from privado.escuelas_de(alumno) where privado.daba_clase(autoescuela_id, cuando))
 $$;
 
 -- The history of `clases_antes`.
@@ -119,20 +126,30 @@ create trigger anonimo before insert or update on alumnos
   for each row when (current_user = 'authenticated' and privado.archivado(new.id))
   execute function privado.conservar_anonimo();
 
-/* A phone re-sends whole rows: an old copy must neither undo an account nor move a student back to the old school. The
-   main teacher reads the student's chat, so it has to be somebody who teaches there, or who made the student before
-   moving. (In an insert `old` is null.) */
+/* A phone re-sends whole rows: an old copy must neither undo an account nor move a student back to the old school. Who is a
+   student, and whose, only heads change. The main teacher reads the student's chat, so it has to be somebody who teaches
+   there, or who made the student before moving. (In an insert `old` is null.) */
 create function privado.conservar_alumno() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   new.perfil_id := old.perfil_id;
   new.numero_matricula := old.numero_matricula;
   if tg_op = 'UPDATE' then
+    new.id := old.id;
     new.autoescuela_id := old.autoescuela_id;
     new.creado_en := old.creado_en;
     new.tardio := old.tardio;
   else
     new.tardio := new.autoescuela_id <> all (privado.mis_escuelas());
+  end if;
+  if new.autoescuela_id <> all (privado.dirijo()) then
+    new.estado := coalesce(old.estado, 'activo');
+    if tg_op = 'UPDATE' then
+      new.profesor_id := old.profesor_id;
+    else
+      new.fecha_fin := null;
+      new.resultado_final := null;
+    end if;
   end if;
   if new.profesor_id is distinct from old.profesor_id and not (tg_op = 'INSERT' and new.profesor_id = privado.yo())
      and exists (select from perfiles where id = new.profesor_id and not privado.ensena(id, new.autoescuela_id)) then
@@ -193,7 +210,6 @@ declare
 begin
   select * into paso from privado.pasos
   where perfil_id = new.profesor_id and autoescuela_id = new.autoescuela_id
-    and desde <= new.creado_en and new.creado_en < coalesce(hasta, 'infinity') + interval '1 day'
   order by desde desc limit 1;
   perform set_config('privado.sesion', auth.jwt() ->> 'session_id', true); -- an ended one brings new students too
   while paso.con_alumnos loop
@@ -236,7 +252,8 @@ end $$;
 create trigger horas after update on alumnos
   for each row when (new.estado <> 'activo' or new.fecha_fin is not null) execute function privado.soltar_horas();
 
--- A phone's queue sends the deletion of a student before those of the classes, and tries again.
+-- Of who leaves something behind the action `eliminar_alumno` keeps a copy. A phone's queue may send the deletion of a
+-- student before those of the classes, and tries again.
 create function privado.borrar_alumno() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
@@ -246,8 +263,9 @@ begin
   if exists (select from sesiones where alumno_id = old.id) then
     raise exception 'Ese alumno tiene prácticas.' using errcode = 'foreign_key_violation', detail = 'frase';
   end if;
-  if old.autoescuela_id <> all (privado.dirijo()) and exists (select from clases_pagadas where alumno_id = old.id) then
-    raise exception 'Ese alumno tiene clases contratadas: lo borra la dirección.'
+  if old.perfil_id is not null or exists (select from clases_pagadas where alumno_id = old.id)
+     or exists (select from examenes where alumno_id = old.id) then
+    raise exception 'Ese alumno tiene clases contratadas, exámenes o cuenta: la dirección le da de baja desde su ficha.'
       using errcode = 'insufficient_privilege', detail = 'frase';
   end if;
   return old;
@@ -284,12 +302,13 @@ grant select on cambios_clases_dadas to authenticated;
 create function anotar_alumno(p_alumno uuid, p_notas text, p_en timestamptz, p_vistas text default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
-  perform privado.exigir(exists (
-    select from privado.escuelas_de(p_alumno)
-    where p_en < hasta + interval '1 day' and privado.daba_clase(autoescuela_id, p_en)
-  ));
+  perform privado.exigir(privado.aporta(p_alumno, p_en));
   if not privado.al_archivo(p_alumno, 'alumnos', json_build_object('id', p_alumno, 'notas', p_notas)) then
-    update alumnos set notas = privado.juntar_lineas(notas, p_notas, p_vistas) where id = p_alumno;
+    update alumnos
+    set notas = privado.juntar_lineas(notas, p_notas, case
+      when autoescuela_id = any (privado.mis_escuelas()) then p_vistas -- from elsewhere nothing is taken away
+    end)
+    where id = p_alumno;
   end if;
 end $$;
 
@@ -459,7 +478,7 @@ language sql stable security definer set search_path = public, pg_temp as $$
   select coalesce(json_agg(c order by c.inicio desc), '[]')
   from (
     select s.id, s.inicio, s.fin, s.metros, (privado.quien_era(p)).nombre as profesor, n.para_alumno,
-      s.ficha ->> 'firmaAlumno' is not null and s.ficha ->> 'firmaProfesor' is not null as firmada,
+      privado.firmada(s.ficha) as firmada,
       s.habitos, s.prueba, s.pista,
       (
         select coalesce(json_agg(e order by e.t, e.id), '[]')

@@ -43,6 +43,33 @@ create index on sesiones (inicio desc, id);
 create trigger version before insert or update on sesiones
   for each row execute function privado.poner_version();
 
+-- Both have signed: it is a row of the official record.
+create function privado.firmada(ficha json) returns boolean
+language sql immutable as $$
+  select ficha ->> 'firmaAlumno' is not null and ficha ->> 'firmaProfesor' is not null
+$$;
+
+/* Both have signed, and for over a day the caller has taught neither where the class counts nor where its student is.
+   Nothing of it is his to change or to take away any more. What a late phone still has of it may come. */
+create function privado.intocable(s sesiones) returns boolean
+language sql stable security definer set search_path = public, pg_temp as $$
+  select privado.firmada(s.ficha) and coalesce(
+    greatest(privado.di_clase_hasta(s.autoescuela_id), privado.di_clase_hasta(s.escuela_actual)) + interval '1 day' < now(),
+    true)
+$$;
+
+-- A track with the positions that only the other one has.
+create function privado.completar_traza(traza json, otra json) returns json
+language sql immutable as $$
+  select case when bool_or(falta) then json_agg(p order by (p -> 't')::jsonb) else traza end
+  from (
+    select p, false from json_array_elements(traza) p
+    union all
+    select p, true from json_array_elements(otra) p
+    where p ->> 't' not in (select coalesce(p ->> 't', '') from json_array_elements(traza) p)
+  ) t (p, falta)
+$$;
+
 /* A class belongs to the school that sold it, also after its teacher or student moved: where the student was when it
    began. Of somebody who had left, but not for the teacher's phone yet, it is still the teacher's school. */
 create function privado.conservar_sesion() returns trigger
@@ -56,11 +83,27 @@ begin
     ) e
     order by hasta is null, privado.daba_clase(autoescuela_id, new.inicio) desc, hasta <= new.inicio, hasta
     limit 1;
+  elsif privado.intocable(old) then
+    new.puntos := privado.completar_traza(old.puntos, new.puntos);
+    if new.puntos::text <> old.puntos::text then
+      old.puntos := new.puntos;
+      old.puntos_simple := new.puntos;
+    end if;
+    return old;
   else
+    new.id := old.id;
     new.autoescuela_id := old.autoescuela_id;
     new.escuela_actual := old.escuela_actual;
     new.alumno_id := old.alumno_id;
     new.profesor_id := old.profesor_id;
+    -- With another one a class would be off the official sheet.
+    new.tipo := old.tipo;
+    if privado.firmada(old.ficha) then
+      new.prueba := old.prueba;
+    end if;
+    if new.fin is null and old.autoescuela_id is distinct from privado.mi_escuela() then
+      new.fin := old.fin; -- an open one could be thrown away
+    end if;
   end if;
   return new;
 end $$;
@@ -199,6 +242,9 @@ create trigger vino after insert or update of fin on sesiones for each row execu
 create trigger solo_profesor before delete on sesiones
   for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())
   execute function privado.negar('Esta clase la dio otro profesor.');
+create trigger solo_sin_firmar before delete on sesiones -- an old phone may not know that it was signed
+  for each row when (current_user = 'authenticated' and privado.firmada(old.ficha))
+  execute function privado.negar('Esta clase está firmada por los dos: para borrarla, anula antes las firmas.');
 create trigger solo_su_escuela before delete on sesiones -- one begun by mistake is thrown away wherever it was
   for each row when (
     current_user = 'authenticated' and old.fin is not null
@@ -265,26 +311,25 @@ grant select on eventos to authenticated;
 create function sincronizar_eventos(p_sesion uuid, p_eventos jsonb, p_cambiados uuid[] default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
-  escuela uuid;
-  alumno uuid;
+  clase sesiones;
   enviados eventos[];
   quitados integer;
   puestos integer;
 begin
-  select autoescuela_id, alumno_id into escuela, alumno
-  from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
-  perform privado.exigir(found and privado.rol() is not null);
+  select * into clase from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
+  perform privado.exigir(privado.aporta(clase.alumno_id, clase.inicio));
 
   select array_agg(e) into enviados
   from jsonb_array_elements(p_eventos) fila,
     jsonb_populate_record(null::eventos,
-      fila || jsonb_build_object('sesion_id', p_sesion, 'autoescuela_id', escuela)) e;
-  if privado.al_archivo(alumno, 'eventos', variadic array(select to_json(e) from unnest(enviados) e)) then
+      fila || jsonb_build_object('sesion_id', p_sesion, 'autoescuela_id', clase.autoescuela_id)) e;
+  if privado.al_archivo(clase.alumno_id, 'eventos', variadic array(select to_json(e) from unnest(enviados) e)) then
     return;
   end if;
   -- A changed fault goes and comes back.
   delete from eventos e
-  where sesion_id = p_sesion and (p_cambiados is null or id = any (p_cambiados)) and e <> all (coalesce(enviados, '{}'));
+  where sesion_id = p_sesion and (p_cambiados is null or id = any (p_cambiados)) and e <> all (coalesce(enviados, '{}'))
+    and not privado.intocable(clase);
   get diagnostics quitados = row_count;
   insert into eventos select * from unnest(enviados) on conflict (id) do nothing;
   get diagnostics puestos = row_count;
@@ -321,6 +366,8 @@ begin
     new.autor_id := privado.yo();
     new.autoescuela_id := coalesce(
       (select autoescuela_id from sesiones where id = new.sesion_id), privado.mi_escuela());
+  elsif exists (select from sesiones s where id = old.sesion_id and privado.intocable(s)) then
+    return old;
   else
     new.sesion_id := old.sesion_id;
     new.autor_id := old.autor_id;
@@ -364,11 +411,18 @@ create policy escuela on notas_clase to authenticated
   with check (
     autor_id = (select privado.yo()) or (autor_id is null and autoescuela_id = (select privado.mi_escuela()))
   );
--- On a colleague's class too. The class's own teacher wherever he teaches now.
+-- On a colleague's class too. The class's own teacher wherever he teaches now. What is refused joins the remarks on the
+-- student.
 create policy alta on notas_clase as restrictive for insert to authenticated
   with check (
-    autoescuela_id = (select privado.mi_escuela())
-    or exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
+    (
+      autoescuela_id = (select privado.mi_escuela())
+      or exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
+    )
+    and not exists (
+      select from sesiones s
+      where id = sesion_id and (privado.intocable(s) or not privado.aporta(alumno_id, inicio))
+    )
   );
 grant select, insert, update on notas_clase to authenticated;
 

@@ -35,6 +35,10 @@ function clase({ app }: Telefono, cambios: Partial<SesionLocal> = {}): SesionLoc
   return { ...base, inicio: ahora, fin: ahora + 60_000, ...cambios };
 }
 
+/** One that its teacher may delete. */
+const sinFirmar = ({ app, puesto }: Telefono) =>
+  app.repo.todasLasSesiones().find((s) => s.profesorId === puesto.yo && !s.ficha?.firmaProfesor)!;
+
 test('a student made on one phone is on the other when it comes to the front', async () => {
   const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
   let alFrente = (_: EstadoApp) => {};
@@ -60,7 +64,7 @@ test('twenty minutes in a valley lose nothing', async () => {
   const alumno = t.app.repo.listarAlumnos()[0]!;
   t.red.hay = false; // and the phone has not noticed
   t.app.repo.actualizarAlumno(alumno.id, { poblacion: 'Jaca' });
-  t.app.repo.borrarSesion(t.app.repo.todasLasSesiones().find((s) => s.profesorId === t.puesto.yo)!.id);
+  t.app.repo.borrarSesion(sinFirmar(t).id);
   for (let i = 0; i < 40; i++) await t.app.sync.subirPendientes();
   expect(t.app.cola.leer()).toHaveLength(2);
   expect(t.app.marcha.estado()).toMatchObject({ pendientes: 2, atascadas: 0, fase: 'error', ultimoError: null });
@@ -83,7 +87,7 @@ test('a phone whose session has ended sends what it recorded, and keeps its othe
   const t = await telefonoDe('laura.gil');
   const { cola, repo, marcha, sync } = t.app;
   const alumno = repo.listarAlumnos()[0]!;
-  const vieja = repo.todasLasSesiones().find((s) => s.profesorId === t.puesto.yo && !s.ficha?.firmaAlumno)!;
+  const vieja = sinFirmar(t);
   const sesiones = await backend.sql('delete from auth.sessions returning id, user_id');
   const nueva = clase(t);
   repo.guardarSesion(nueva);
@@ -534,7 +538,7 @@ test('a download without anything new costs the same however many classes there 
 
 test('a class deleted on the server goes from each phone, whatever else came or is missing there', async () => {
   const [a, b] = [await telefonoDe('laura.gil'), await telefonoDe('laura.gil')];
-  const [una, otra, propia] = a.app.repo.todasLasSesiones().filter((s) => s.profesorId === a.puesto.yo && s.fin);
+  const [una, otra] = a.app.repo.todasLasSesiones().filter((s) => s.profesorId === a.puesto.yo && s.fin);
   const borrar = (id = '') => backend.sql('delete from sesiones where id = $1', [id]);
   const nueva = clase(a);
   a.app.repo.guardarSesion(nueva);
@@ -547,7 +551,7 @@ test('a class deleted on the server goes from each phone, whatever else came or 
   }
 
   // The own deletion still waits: as many are there as here.
-  b.app.repo.borrarSesion(propia?.id ?? '');
+  b.app.repo.borrarSesion(nueva.id);
   await borrar(otra?.id);
   await b.app.sync.bajarCambios();
   await b.app.sync.subirPendientes();

@@ -94,6 +94,8 @@ async function seVa(escuela: string, azar: Azar, profesor: string, alumno?: stri
   }
   const otra = 'case autoescuela_id when $2 then $3 else $2 end::uuid';
   await backend.sql(`update perfiles set autoescuela_id = ${otra} where id = $1`, [profesor, escuela, OTRA]);
+  // Days before any phone hears of it.
+  await backend.sql(`update privado.pasos set hasta = hasta - interval '3 days' where perfil_id = $1`, [profesor]);
   return [{ id: profesor, campo: 'mudanza', valor: 'x' }];
 }
 
@@ -145,7 +147,9 @@ async function abrirEscuela(azar: Azar) {
     [escuela, profesores[0]?.id],
   );
   const nuevoTelefono = ({ id, ficha } = azar.uno(profesores)!): Movil =>
-    Object.assign(encender(backend.url, CLAVE_ANON, ficha, { yo: id, escuela }), { desfase: azar.hasta(9) * HORA });
+    Object.assign(encender(backend.url, CLAVE_ANON, ficha, { yo: id, escuela }), {
+      desfase: (azar.hasta(25) - 12) * HORA,
+    });
   // At least two of them are the same teacher's.
   const telefonos = [profesores[0], profesores[0], ...Array(azar.hasta(3)).fill(undefined)].map(nuevoTelefono);
   return { escuela, telefonos, nuevoTelefono };
@@ -305,15 +309,20 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     `select string_agg(fila::text, '') as archivo from privado.archivo where persona = any ($1)`,
     [`{${[...deBaja].join()}}`],
   );
-  /** A teacher who was somewhere else for a while changed only what was his own there. */
+  /** Nobody deletes it: it comes back to the phone, with all that had been done to it. */
+  const firmada = (id: string) =>
+    !!historia.get(id)?.some((fila) => fila?.ficha?.firmaAlumno && fila.ficha.firmaProfesor);
+  /** A teacher who was somewhere else for a while changed only what was his own there, and not signed. */
   const mudados = new Set(idsDe('mudanza'));
   const ajeno = ({ quien, id, campo, valor }: Hecho) =>
     !!quien &&
     (mudados.has(quien.puesto.yo) || mudados.has(id)) &&
-    (valor === null || ['dni', 'email', 'poblacion'].includes(campo));
+    (valor === null ||
+      ['dni', 'email', 'poblacion'].includes(campo) ||
+      (['nombre', 'habitos'].includes(campo) && firmada(id)));
   /** A deletion that the server refused: everybody has the record again. */
   const devuelto = (id: string, yo?: string) =>
-    nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo;
+    firmada(id) || (nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo);
   const anulados = new Set(hechos.flatMap(({ campo, valor }) => (campo === 'anulado' ? valor : [])));
   const perdidos = hechos.filter((hecho, i) => {
     const { quien, id, campo, valor } = hecho;
@@ -323,7 +332,7 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     if (filas.includes(null) || rechazadas.has(id)) return false;
     if (valor === null) return filas.length && !devuelto(id, quien?.puesto.yo);
     const despues = hechos.slice(i + 1).filter((h) => h.quien === quien && h.id === id);
-    if (despues.some((h) => h.campo === campo || !h.valor)) return false;
+    if (despues.some((h) => h.campo === campo || (!h.valor && !firmada(id)))) return false;
     // Signed on two phones at once: the first seal to arrive stays.
     if (campo === 'sello') return !anulados.has(valor) && !filas.some((fila) => fila?.ficha?.huella);
     return (
@@ -348,7 +357,7 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     expect(filas.slice(desde).filter((fila) => !sinNombre(fila))).toEqual([]);
   }
 
-  // What both signed stays, with its hours and metres, until somebody cancels the signatures or deletes the class.
+  // What both signed stays, with its hours and metres, until somebody cancels the signatures.
   const firmado = (fila: Fila) => [fila.ficha, fila.inicio, fila.fin, fila.metros];
   for (const filas of historia.values()) {
     const versiones = filas.filter((fila) => !fila || 'ficha' in fila); // a note has the id of its class
@@ -356,8 +365,8 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
       const sello = fila?.ficha?.huella;
       const despues = versiones[i + 1];
       if (sello) expect(sello).toBe(selloDe(fila.ficha, Date.parse(String(fila.fin))));
-      if (fila && sello && despues && !anulados.has(sello) && !deBaja.has(String(fila.id)))
-        expect(firmado(despues)).toEqual(firmado(fila));
+      if (fila && sello && despues !== undefined && !anulados.has(sello) && !deBaja.has(String(fila.id)))
+        expect(despues && firmado(despues)).toEqual(firmado(fila));
     });
   }
 
