@@ -136,6 +136,10 @@ const anotar: Acto = {
   lee: 'select texto from notas_clase',
 };
 const vaciarNota: Acto = { ...anotar, hace: `update notas_clase set texto = ''` };
+const vaciarApuntes: Acto = {
+  hace: `select anotar_alumno('${DIEGO}', '', now() - interval '80 days', 'Miope')`,
+  lee: `select notas from alumnos where id = '${DIEGO}'`,
+};
 const comentar: Acto = {
   hace: `select anotar_alumno('${DIEGO}', 'Mal', now() - interval '80 days')`,
   lee: `select notas from alumnos where id = '${DIEGO}'`,
@@ -156,6 +160,7 @@ const cerrarCuenta: Acto = {
   lee: `select estado from perfiles where id = '${diego}'`,
 };
 
+const MIOPE = `update alumnos set notas = 'Miope' where id = '${DIEGO}'`;
 const ABIERTA = `update sesiones set fin = null where id = '${CLASE}'`;
 const SIN_NOTA = 'delete from notas_clase';
 const SIN_CUENTA = `update alumnos set perfil_id = null where id = '${MARTA}'`;
@@ -187,6 +192,9 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
   ['nor written', [...AYER, SIN_NOTA], 'laura', anotar, null],
   ['it is while the class is not signed', [...AYER, SIN_NOTA, SIN_FIRMAR], 'laura', anotar, 'Mal'],
   ['what was to be in it joins the remarks', HACE_MESES, 'laura', comentar, 'Mal'],
+
+  ['remarks can be taken away', [MIOPE], 'laura', vaciarApuntes, null],
+  ['not after leaving', [MIOPE, ...AYER], 'laura', vaciarApuntes, 'Miope'],
 
   ['a month long a class is in time, whatever hour it bears', HACE_POCO, 'laura', darClase(-1), 'está'],
   ['later on one that was given by then', HACE_MESES, 'laura', darClase(61), 'está'],
