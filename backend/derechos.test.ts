@@ -88,8 +88,11 @@ prueba('colleagues change what is known of a student; who is one, and whose, hea
   expect(cambian).toEqual({ laura: DATOS, marcos: DATOS, carmen: DE_JEFES, ...nada });
 });
 
-const FIRMADA = 'clases_consumidas favorita ficha gps habitos nombre pista puntos puntos_simple vehiculo_id vial';
-const SIN_FIRMA = FIRMADA.replace('nombre', 'inicio metros nombre').replace('puntos', 'prueba puntos');
+const FIRMADA = 'clases_consumidas favorita ficha gps habitos nombre pista puntos_simple vehiculo_id vial';
+const SIN_FIRMA = FIRMADA.replace('nombre', 'inicio metros nombre').replace(
+  'puntos_simple',
+  'prueba puntos puntos_simple',
+);
 prueba('a class is its teacher’s to change, but what both signed not for long after leaving', async (e) => {
   const casos: [cuando: string, antes: string[], cambian: string][] = [
     ['signed', [], FIRMADA],

@@ -61,13 +61,15 @@ $$;
 -- A track with the positions that only the other one has.
 create function privado.completar_traza(traza json, otra json) returns json
 language sql immutable as $$
-  select case when bool_or(falta) then json_agg(p order by (p -> 't')::jsonb) else traza end
-  from (
-    select p, false from json_array_elements(traza) p
-    union all
-    select p, true from json_array_elements(otra) p
-    where p ->> 't' not in (select coalesce(p ->> 't', '') from json_array_elements(traza) p)
-  ) t (p, falta)
+  select case when traza::text = otra::text then traza else (
+    select case when bool_or(falta) then json_agg(p order by (p -> 't')::jsonb) else traza end
+    from (
+      select p, false from json_array_elements(traza) p
+      union all
+      select p, true from json_array_elements(otra) p
+      where p ->> 't' not in (select coalesce(p ->> 't', '') from json_array_elements(traza) p)
+    ) t (p, falta)
+  ) end
 $$;
 
 /* A class belongs to the school that sold it, also after its teacher or student moved: where the student was when it
@@ -83,23 +85,23 @@ begin
     ) e
     order by hasta is null, privado.daba_clase(autoescuela_id, new.inicio) desc, hasta <= new.inicio, hasta
     limit 1;
-  elsif privado.intocable(old) then
-    new.puntos := privado.completar_traza(old.puntos, new.puntos);
-    if new.puntos::text <> old.puntos::text then
-      old.puntos := new.puntos;
-      old.puntos_simple := new.puntos;
-    end if;
-    return old;
   else
     new.id := old.id;
     new.autoescuela_id := old.autoescuela_id;
     new.escuela_actual := old.escuela_actual;
     new.alumno_id := old.alumno_id;
     new.profesor_id := old.profesor_id;
-    -- With another one a class would be off the official sheet.
-    new.tipo := old.tipo;
+    new.tipo := old.tipo; -- with another one, or on the closed track, a class would be off the official sheet
     if privado.firmada(old.ficha) then
       new.prueba := old.prueba;
+      new.puntos := privado.completar_traza(old.puntos, new.puntos);
+    end if;
+    if privado.intocable(old) then
+      if new.puntos::text <> old.puntos::text then
+        old.puntos := new.puntos;
+        old.puntos_simple := new.puntos;
+      end if;
+      return old;
     end if;
     if new.fin is null and old.autoescuela_id is distinct from privado.mi_escuela() then
       new.fin := old.fin; -- an open one could be thrown away
