@@ -27,7 +27,7 @@ import { Hoja } from '@/ui/ventanas/Hoja';
 import { elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { AGENDA_ESCUELA_CAMBIADA, guardarClase, HORA_OCUPADA, type OpcionesClase } from './datos';
-import { desdeFranja, type FormularioClase, leerClase, minutosSupuestos, notaSupuesta } from './formulario';
+import { desdeFranja, type FormularioClase, leerClase, minutosSupuestos, notaSupuesta, ocupaHoras } from './formulario';
 
 const SIN_ALUMNO = 'Hueco libre (sin alumno)';
 const SIN_COCHE = 'Sin coche';
@@ -163,7 +163,7 @@ function Formulario({
       ponerFallo(null);
       if (typeof leida === 'string') return ponerFallo(leida);
       const encima = fallo === HORA_OCUPADA;
-      if (leida.alumno_id && !encima && !(await puedeCoincidir(aid, leida.profesor_id, leida))) return;
+      if (!encima && ocupaHoras(leida, franja) && !(await puedeCoincidir(aid, leida.profesor_id, leida))) return;
       const error = await guardarClase(aid, leida, encima);
       onIntento();
       if (error === AGENDA_ESCUELA_CAMBIADA) await mostrarComoEsta(leida.id);

@@ -8,7 +8,7 @@ const app = await abrirApp();
 const { filasDia, resumenDia } = await import('@/agenda/modelo/jornada');
 const { AGENDA_ESCUELA_CAMBIADA, borrarClase, cargarDia, cargarMes, guardarClase, HORA_OCUPADA } =
   await import('./datos');
-const { desdeFranja, leerClase, minutosSupuestos, notaSupuesta } = await import('./formulario');
+const { desdeFranja, leerClase, minutosSupuestos, notaSupuesta, ocupaHoras } = await import('./formulario');
 const { cuentaGrupo, gruposDelDia, textoResumen } = await import('./grupos');
 const { nombresProfesores } = await import('@/records/profesores');
 const { miPerfil, olvidarPerfil } = await import('@/core/perfil');
@@ -113,6 +113,18 @@ test('what was noted for a student does not pass to the next, unless somebody wr
   expect(await cambiar({ alumno_id: diego, nota: 'Túnel' })).toEqual(['Túnel', '']);
   expect(await cambiar({ alumno_id: null })).toEqual([null, '']);
   expect(await cambiar({ alumno_id: null, nota: 'Coche rojo' })).toEqual(['Coche rojo', 'Coche rojo']);
+});
+
+test('whoever writes a note for a class is not asked whether its hours suit', () => {
+  const clase = { id: '', profesor_id: ID.laura, inicio: en(9), fin: en(10), alumno_id: diego };
+  for (const [cambios, ocupa] of [
+    [{ nota: 'Túnel' }, false],
+    [{ inicio: en(9.5) }, true],
+    [{ profesor_id: ID.marcos }, true],
+    [{ alumno_id: null, fin: en(11) }, false],
+  ] as const)
+    expect(ocupaHoras({ ...clase, ...cambios }, clase), JSON.stringify(cambios)).toBe(ocupa);
+  expect(ocupaHoras(clase, { ...clase, alumno_id: null })).toBe(true);
 });
 
 const OPS = { profesores: [{ id: ID.laura, nombre: 'Laura' }] };

@@ -74,3 +74,11 @@ export function leerClase(
     nota: escrito.nota,
   };
 }
+
+/** Whether a class takes hours of its teacher that it hasn't had so far. */
+export const ocupaHoras = (
+  { alumno_id, profesor_id, inicio, fin }: ClaseAGuardar,
+  antes: Franja | undefined,
+): boolean =>
+  !!alumno_id &&
+  !(antes?.alumno_id && antes.profesor_id === profesor_id && antes.inicio === inicio && antes.fin === fin);
