@@ -3,6 +3,7 @@ import { type Profesor } from '@/records/profesores';
 import { Avatar } from '@/ui/etiquetas/Avatar';
 import { IcoChevron } from '@/ui/iconos';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { Columna } from '@/ui/texto/Columna';
 import { iniciales } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -29,21 +30,22 @@ export function SelectorProfesor({ profesores, profesor, yo, onCambiar }: Props)
   }
   return (
     <Grupo>
-      <FilaGrupo ultima onPress={preguntar}>
+      <FilaGrupo ultima onPress={preguntar} style={e.fila}>
         {profesor && <Avatar id={profesor} texto={iniciales(nombre)} tam={36} />}
-        <Txt c={C.dim} style={e.etiqueta}>
-          Profesor
-        </Txt>
-        <Txt f="textoSemi" numberOfLines={2} style={e.nombre}>
-          {nombre || 'Elige'}
-        </Txt>
-        <IcoChevron size={16} color={C.dim3} />
+        <Txt c={C.dim}>Profesor</Txt>
+        <Columna ancho={100} style={e.elegido}>
+          <Txt f="textoSemi" style={e.nombre}>
+            {nombre || 'Elige'}
+          </Txt>
+          <IcoChevron size={16} color={C.dim3} />
+        </Columna>
       </FilaGrupo>
     </Grupo>
   );
 }
 
 const e = StyleSheet.create({
-  etiqueta: { flex: 1 },
-  nombre: { maxWidth: '58%', textAlign: 'right' },
+  fila: { flexWrap: 'wrap', rowGap: 4 },
+  elegido: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  nombre: { flex: 1, textAlign: 'right' },
 });

@@ -31,7 +31,7 @@ export function CampoMinutos({ valor, onCambiar }: Props) {
           placeholderTextColor={C.dim3}
           keyboardType="number-pad"
           maxFontSizeMultiplier={TOPE}
-          style={[letra('textoSemi', 17, undefined, TOPE), e.entrada]}
+          style={[letra('textoSemi', 17, undefined, TOPE), e.entrada, !!valor && e.cifras]}
         />
         {!!valor && <Txt s={15}>min</Txt>}
       </View>
@@ -64,4 +64,5 @@ const e = StyleSheet.create({
     fontVariant: ['tabular-nums'],
     ...CAMPO_WEB,
   },
+  cifras: { width: 44 }, // large letters need the rest for "min"
 });
