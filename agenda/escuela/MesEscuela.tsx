@@ -9,6 +9,7 @@ import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { Cifra } from '@/ui/tarjetas/Cifra';
 import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Vacio } from '@/ui/tarjetas/Vacio';
+import { contar } from '@/ui/texto/frases';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { TINTE } from '@/ui/tintes';
 import { R } from '@/ui/tokens';
@@ -46,7 +47,7 @@ export function MesEscuela({ aid, mes, onMes, onDia }: Props) {
             tinte={TINTE.agenda}
             dia={(dia) => {
               const n = datos?.[ymdES(dia)] ?? 0;
-              const cuantas = datos ? `: ${n} clases` : '';
+              const cuantas = datos ? `: ${contar(n, 'clase')}` : '';
               return { etiqueta: `Día ${partes(dia).d}${cuantas}`, apagado: !n, marca: n > 0 && <Cuenta n={n} /> };
             }}
             onDia={onDia}

@@ -44,8 +44,8 @@ export function HojaManiobras({ visible, maniobras, actual, hecha, faltasDe, onE
               role="button"
               aria-label={
                 t +
-                (intentos ? `, ${intentos} intentos` : '') +
-                (faltas ? `, ${faltas} faltas` : '') +
+                (intentos ? `, ${contar(intentos, 'intento')}` : '') +
+                (faltas ? `, ${contar(faltas, 'falta')}` : '') +
                 (sale ? ', ya le sale' : '')
               }
               aria-selected={elegida}

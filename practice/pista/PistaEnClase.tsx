@@ -8,6 +8,7 @@ import { FaltaPista } from '@/practice/faltas/FaltaPista';
 import { Boton } from '@/ui/botones/Boton';
 import { type Metrica } from '@/ui/tarjetas/Metricas';
 import { MetricasCeldas } from '@/ui/tarjetas/MetricasCeldas';
+import { las } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -124,7 +125,7 @@ export function PistaEnClase(props: Props) {
         <Herramienta
           icono="exclamationmark.triangle"
           texto="Faltas"
-          etiqueta={`Ver las ${eventos.length} faltas de la clase`}
+          etiqueta={`Ver ${las(eventos.length, 'falta')} de la clase`}
           globo={eventos.length}
           onPress={() => abrir('faltas')}
         />
@@ -132,7 +133,7 @@ export function PistaEnClase(props: Props) {
           <Herramienta
             icono="stopwatch"
             texto="Vueltas"
-            etiqueta={`Ver las ${vueltas} vueltas`}
+            etiqueta={`Ver ${las(vueltas, 'vuelta')}`}
             globo={vueltas}
             colorGlobo={C.azul}
             onPress={() => abrir('vueltas')}

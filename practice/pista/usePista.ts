@@ -9,6 +9,7 @@ import { type SinCodigo } from '@/practice/faltas/FaltaPista';
 import { horaDeClase } from '@/practice/hora';
 import { type MarcaPista } from '@/practice/marcas';
 import { vibrar } from '@/ui/botones/vibrar';
+import { las } from '@/ui/texto/frases';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import * as pasadas from './pasadas';
 
@@ -123,8 +124,7 @@ function describir({ faltas, vuelta }: MarcaPista, { eventos, pista }: pasadas.E
   const suyas = eventos.filter(({ id }) => faltas.includes(id));
   const n = suyas.length;
   const nombres = suyas.map((falta) => `«${nombreFaltaPista(falta, pista)}»`).join(', ');
-  if (vuelta)
-    return `${n === 1 ? 'la falta' : `las ${n} faltas`} de la vuelta (${nombres}). La vuelta sigue contando como intento.`;
+  if (vuelta) return `${las(n, 'falta')} de la vuelta (${nombres}). La vuelta sigue contando como intento.`;
   if (!n) return 'la pasada «Bien». Se quita el intento.';
   return n === 1
     ? `la pasada con falta (${nombres}). Se quitan el intento y la falta.`

@@ -4,6 +4,7 @@ import { type SesionLocal } from '@/core/registros';
 import { dibujo } from '@/device/dibujo';
 import { IcoOk } from '@/ui/iconos';
 import { FilaGrupo, Grupo } from '@/ui/tarjetas/Grupo';
+import { contar } from '@/ui/texto/frases';
 import { TextoCorto } from '@/ui/texto/TextoCorto';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -62,8 +63,8 @@ function Fila({
   sinFaltas,
   ultima,
 }: ResumenManiobra & { sinFaltas?: boolean; ultima: boolean }) {
-  const contadas = sinFaltas ? '' : `, ${faltas} faltas`;
-  const hecha = intentos ? `${intentos} intentos${contadas}` : 'sin practicar';
+  const contadas = sinFaltas ? '' : `, ${contar(faltas, 'falta')}`;
+  const hecha = intentos ? `${contar(intentos, 'intento')}${contadas}` : 'sin practicar';
   return (
     <FilaGrupo ultima={ultima} style={[e.fila, sale && { backgroundColor: '#EEF7F1' }]}>
       <View accessible role="group" aria-label={`${m.t}: ${hecha}${sale ? ', ya le sale' : ''}`} style={e.dentro}>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { enumerar, inicialEscuela, textoVerMas } from './frases';
+import { enumerar, inicialEscuela, las, textoVerMas } from './frases';
 
 test('lists read as a person would say them', () => {
   expect(enumerar([])).toBe('');
@@ -22,4 +22,8 @@ test('the letter of a school leaves out the word that all of them share', () => 
 test('what is left of a long list', () => {
   expect(textoVerMas(1)).toBe('Ver más (queda 1)');
   expect(textoVerMas(12345)).toBe('Ver más (quedan 12.345)');
+});
+
+test('what there is one of is named without the figure', () => {
+  expect([0, 1, 2].map((n) => las(n, 'falta'))).toEqual(['las faltas', 'la falta', 'las 2 faltas']);
 });

@@ -23,3 +23,6 @@ export function textoVerMas(quedan: number): string {
 
 /** 1 falta · 2 faltas · 2 reuniones */
 export const contar = (n: number, una: string, varias = `${una}s`): string => `${n} ${n === 1 ? una : varias}`;
+
+/** la falta · las 2 faltas · las faltas, when there are none */
+export const las = (n: number, una: string): string => (n === 1 ? `la ${una}` : `las ${n ? `${n} ` : ''}${una}s`);

@@ -26,7 +26,7 @@ import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { contar } from '@/ui/texto/frases';
+import { contar, las } from '@/ui/texto/frases';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -126,15 +126,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
     <Pantalla
       pie={
         <Boton
-          texto={
-            !clases.length
-              ? 'Nada que poner'
-              : hueco
-                ? 'Poner el hueco'
-                : clases.length === 1
-                  ? 'Poner la clase'
-                  : `Poner las ${clases.length} clases`
-          }
+          texto={!clases.length ? 'Nada que poner' : hueco ? 'Poner el hueco' : `Poner ${las(clases.length, 'clase')}`}
           desactivado={!clases.length}
           onPress={() => confirmar(true)}
         />
