@@ -109,16 +109,25 @@ export const todas = async <T extends Record<C, string | number>, C extends stri
   orden?: Orden<T, C>,
 ): Promise<T[] | null> => (await leerTodas(pedir, orden)).filas;
 
-/** Like `todas`, by id, for thousands of rows that somebody waits for: ids are spread evenly, and read in parts at once. */
-export async function todasDeprisa<T extends { id: string }>(pedir: () => Consulta<T>): Promise<T[] | null> {
+/**
+ * Like `todas`, for thousands of rows that somebody waits for: ids are spread evenly, and read in parts at once. With
+ * `por` only each part has that order.
+ */
+export async function todasDeprisa<T extends { id: string }>(
+  pedir: () => Consulta<T>,
+  { maximo = Infinity, ...orden }: Orden<T, 'id'> = {},
+): Promise<T[] | null> {
   const cortes = ['0', '4', '8', 'c'].map((cifra) => `${cifra}0000000-0000-0000-0000-000000000000`);
   const partes = await Promise.all(
     cortes.map((desde, i) =>
-      todas(() => {
-        const hasta = cortes[i + 1];
-        const parte = pedir().gte('id', desde);
-        return hasta ? parte.lt('id', hasta) : parte;
-      }),
+      todas(
+        () => {
+          const hasta = cortes[i + 1];
+          const parte = pedir().gte('id', desde);
+          return hasta ? parte.lt('id', hasta) : parte;
+        },
+        { ...orden, maximo: maximo / cortes.length },
+      ),
     ),
   );
   return partes.includes(null) ? null : partes.flatMap((parte) => parte ?? []);

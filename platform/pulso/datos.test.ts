@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 
@@ -30,4 +30,12 @@ test('of two classes in the car one ends and one, begun by mistake, is deleted',
   await renovarUso();
   expect(vistas()).toEqual([[acabada, true]]);
   expect(uso.leer(PROPIO)?.sesiones).toHaveLength(antes - 1);
+});
+
+test('what may be a hundred pages of classes is not read one after another', async () => {
+  await app.entrar('ana.bosch');
+  const pedir = vi.spyOn(globalThis, 'fetch');
+  expect(await uso.recargar(PROPIO)).toBeDefined();
+  const primeras = pedir.mock.calls.filter(([url]) => String(url).includes('order=inicio.desc'));
+  expect(primeras.length).toBeGreaterThan(1); // there are too few classes for a second page
 });

@@ -5,7 +5,7 @@ import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
 import { escribirJSON, leerJSON } from '@/core/kv';
 import { crearMemoria, PROPIO } from '@/core/memoria';
-import { todas } from '@/core/peticiones';
+import { todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { registro } from '@/platform/datos';
 import { nombreCompleto } from '@/records/estado';
@@ -29,7 +29,7 @@ const deVerdad = () => supabase.from('sesiones').select(USO).neq('autoescuela_id
 
 const MAXIMO = 100_000;
 
-const leerSesiones = () => todas(deVerdad, { por: 'inicio', alReves: true, maximo: MAXIMO });
+const leerSesiones = () => todasDeprisa(deVerdad, { por: 'inicio', alReves: true, maximo: MAXIMO });
 
 const leerAbiertas = () =>
   todas(() =>

@@ -14,7 +14,7 @@ export type SesionUso = Readonly<
   }
 >;
 
-/** A class that comes twice, as when others began between two pages, counts once. */
+/** A class that comes again counts once, as it is now. */
 export function fundir(antes: readonly SesionUso[], filas: readonly FilaUso[]): readonly SesionUso[] {
   const porId = new Map(antes.map((sesion) => [sesion.id, sesion]));
   for (const { inicio, fin, actualizado_en, ...resto } of filas)

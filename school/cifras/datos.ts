@@ -1,6 +1,6 @@
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { iso, ymdES } from '@/core/fechas';
-import { todas } from '@/core/peticiones';
+import { todas, todasDeprisa } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { ajustesClasesDe } from '@/records/clases';
 import { nombresProfesores, profesoresPara } from '@/records/profesores';
@@ -15,18 +15,16 @@ export async function cargarRendimiento(
   const [profesores, nombres, sesiones, marcas, examenes, alumnos, escuela] = await Promise.all([
     profesoresPara(aid),
     nombresProfesores.cargar(aid),
-    todas(
-      () =>
-        supabase
-          .from('sesiones')
-          .select(
-            'id,profesor_id,alumno_id,inicio,fin,metros,clases_consumidas,fa:ficha->firmaAlumno->en,fp:ficha->firmaProfesor->en',
-          )
-          .eq('autoescuela_id', aid)
-          .eq('tipo', 'practica')
-          .gte('inicio', iso(desde))
-          .lt('inicio', iso(hasta)),
-      { por: 'inicio' },
+    todasDeprisa(() =>
+      supabase
+        .from('sesiones')
+        .select(
+          'id,profesor_id,alumno_id,inicio,fin,metros,clases_consumidas,fa:ficha->firmaAlumno->en,fp:ficha->firmaProfesor->en',
+        )
+        .eq('autoescuela_id', aid)
+        .eq('tipo', 'practica')
+        .gte('inicio', iso(desde))
+        .lt('inicio', iso(hasta)),
     ),
     todas(() =>
       supabase
