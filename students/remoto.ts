@@ -1,5 +1,5 @@
 // Students for people who have none on their phone: heads who don't teach, and the platform's staff.
-import { enTrozos, todas } from '@/core/peticiones';
+import { enTrozos, todas, todasDeprisa } from '@/core/peticiones';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { supabase } from '@/core/supabase';
 import { COLUMNAS_NOTA, COLUMNAS_SESION, filaAAlumno, filaANota, filasASesion } from '@/core/sync/filas';
@@ -57,7 +57,7 @@ export async function cargarAlumnosAE(aid: string): Promise<AlumnosAE | null> {
         .eq('autoescuela_id', aid)
         .neq('estado', 'baja'),
     ),
-    todas(
+    todasDeprisa(
       () =>
         supabase
           .from('sesiones')
