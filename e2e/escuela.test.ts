@@ -231,7 +231,9 @@ test('who has lost a school reads so in a form that is still open, and then stan
   await entrar(jefe, 'andres.luna');
   await jefe.getByRole('textbox', { name: 'Matrícula' }).fill('1234 BCF');
   await velmora.backend.sql('delete from admin_autoescuelas where admin_id = $1', [ID.andres]);
+  const soltar = await retener(jefe, /rpc\/mi_perfil/);
   await jefe.getByRole('button', { name: 'Añadir vehículo' }).click();
   await jefe.getByText('No tienes permiso para hacer esto.').waitFor();
+  soltar();
   await jefe.getByText('Todavía sin autoescuela').waitFor();
 });
