@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
 import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
 
 const app = await abrirApp();
 const { misHuecos, reservadaAntes, reservar } = await import('./reservas');
@@ -26,4 +27,28 @@ test('who takes another hour after a lost answer learns first that the one befor
   await app.entrar('diego.marin');
   expect(await reservar(hueco)).toBe('Ese hueco ya no está libre. Elige otro.');
   expect(await reservadaAntes(otro)).toBeNull();
+});
+
+test('a month with more free hours than the server gives at once has all of them', async () => {
+  const { laura, marcos, alumnos, escuelas } = ID;
+  await app.sql(`update autoescuelas set ajustes = jsonb_set(ajustes, '{reservas,dias_vista}', '90') where id = $1`, [
+    escuelas.puente,
+  ]);
+  await app.sql(
+    'insert into alumno_profesores select $1, id from perfiles where id in ($2, $3) on conflict do nothing',
+    [alumnos.diego, laura, marcos],
+  );
+  await app.sql(
+    `insert into franjas (autoescuela_id, profesor_id, inicio, fin)
+     select $1, id, dia, dia + interval '23 hours'
+     from perfiles cross join generate_series(now() + interval '20 days', now() + interval '50 days', interval '1 day') dia
+     where id in ($2, $3)`,
+    [escuelas.puente, laura, marcos],
+  );
+  await app.entrar('diego.marin');
+  const semanas = [0, 1, 2, 3, 4, 5, 6, 7].map((n) => Date.now() + n * 7 * DIA);
+  const juntos = await misHuecos(semanas[0]!, semanas[7]!, null);
+  const porSemanas = await Promise.all(semanas.slice(1).map((hasta, i) => misHuecos(semanas[i]!, hasta, null)));
+  expect(juntos?.length).toBeGreaterThan(1000);
+  expect(juntos).toEqual(porSemanas.flat());
 });
