@@ -1,10 +1,10 @@
 // What forms show of somebody who teaches or heads a school: the own profile, and a teacher's for heads and staff.
-import { loCambiado } from '@/core/visto';
+import { loCambiado, trasEnviar } from '@/core/visto';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 import { guardarDniProfesor, invocar } from './cuentas';
 
 /** As the server knows the person. */
-type Persona = Readonly<{ nombre: string } & Record<Campo, string | null>>;
+type Persona = Readonly<{ id: string; nombre: string } & Record<Campo, string | null>>;
 type Campo = 'nombre_pila' | 'apellidos' | 'dni' | 'email_contacto';
 
 /** As it stands in the form. */
@@ -31,6 +31,7 @@ export function cambiosDe(persona: Persona, datos: Datos): Partial<Record<Campo,
   const [antes, correo] = [persona.email_contacto ?? '', datos.correo.trim()];
   return loCambiado(
     {
+      id: persona.id,
       nombre_pila: persona.nombre_pila ?? '',
       apellidos: persona.apellidos ?? '',
       dni: limpiarDni(persona.dni ?? ''),
@@ -45,11 +46,13 @@ export function cambiosDe(persona: Persona, datos: Datos): Partial<Record<Campo,
   );
 }
 
+type Cambios = ReturnType<typeof cambiosDe>;
+
 /** Corrects a teacher, for heads and staff. Answers what went wrong, or null; the name may be stored all the same. */
-export async function corregirProfesor(
-  profesor_id: string,
-  { dni, email_contacto: email, ...nombre }: Partial<Record<Campo, string>>,
-): Promise<string | null> {
+export const corregirProfesor = async (profesor_id: string, cambios: Cambios): Promise<string | null> =>
+  trasEnviar(profesor_id, cambios, await enviar(profesor_id, cambios));
+
+async function enviar(profesor_id: string, { dni, email_contacto: email, ...nombre }: Cambios): Promise<string | null> {
   if (email !== undefined || Object.keys(nombre).length) {
     const { error } = await invocar({ accion: 'editar_profesor', profesor_id, ...nombre, email });
     if (error !== null) return error;

@@ -1,18 +1,29 @@
 // A form stays open while others change what it shows. So it writes only what this person changed; and what somebody
 // decides there, an end or a deletion, names what was seen.
-import { falloDe, type Respuesta, SIN_COBERTURA } from './peticiones';
+import { falloDe, type Respuesta, SIN_COBERTURA, sinRespuesta } from './peticiones';
 
 /** What a person reads whose decision was made on something else than there is by now. The screen then reads it again. */
 export const HA_CAMBIADO = 'Ha cambiado mientras la tenías abierta.';
-
-/** The fields of `escrito` that are not as they were `visto`. */
-export const loCambiado = <T extends object>(visto: T, escrito: Partial<T>): Partial<T> =>
-  Object.fromEntries(
-    Object.entries(escrito).filter(([campo, valor]) => valor !== visto[campo as keyof T]),
-  ) as Partial<T>;
-
 /** The same, when the student is at another school by now, or was deleted. */
 export const SIN_ALUMNO = 'Este alumno ya no está en la autoescuela.';
+
+/** Changes that nobody has answered to, by the id of what they are of: they may stand there by now. */
+const enElAire = new Map<string, object>();
+
+/** The fields of `escrito` that are not as they were `visto`, or may not be so any more. */
+export const loCambiado = <T extends { id: string }>(visto: T, escrito: Partial<T>): Partial<T> => {
+  const dudoso = enElAire.get(visto.id) ?? {};
+  return Object.fromEntries(
+    Object.entries(escrito).filter(([campo, valor]) => valor !== visto[campo as keyof T] || campo in dudoso),
+  ) as Partial<T>;
+};
+
+/** What came of sending `cambios`, told on. What nobody answered to is sent again, also when the person takes it back. */
+export function trasEnviar(id: string, cambios: object, fallo: string | null): string | null {
+  if (fallo === null) enElAire.delete(id);
+  else if (sinRespuesta(fallo)) enElAire.set(id, { ...enElAire.get(id), ...cambios });
+  return fallo;
+}
 
 /**
  * What to say of a change that found no row as it was seen. `fila` reads how it stands now, `ido` is said when there is
@@ -26,5 +37,6 @@ export async function trasNoHallar<T extends object>(
   const respuesta = await fila;
   const [actual] = respuesta.data ?? [];
   if (!actual) return falloDe(respuesta, SIN_COBERTURA) ?? ido;
-  return querido && !Object.keys(loCambiado(actual, querido)).length ? null : HA_CAMBIADO;
+  const esAsi = querido && Object.entries(querido).every(([campo, valor]) => actual[campo as keyof T] === valor);
+  return esAsi ? null : HA_CAMBIADO;
 }

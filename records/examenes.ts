@@ -3,7 +3,7 @@ import { type Tablas } from '@/core/esquema';
 import { ymdES } from '@/core/fechas';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
-import { loCambiado, SIN_ALUMNO, trasNoHallar } from '@/core/visto';
+import { loCambiado, SIN_ALUMNO, trasEnviar, trasNoHallar } from '@/core/visto';
 import { type Examen, porFecha, type ResultadoExamen, type UltimoExamen } from './convocatorias';
 
 /**
@@ -48,21 +48,25 @@ export async function guardarExamen(
   examen: Examen,
   visto?: ExamenPuesto,
 ): Promise<string | null> {
-  const { id } = examen;
   const fila = {
     ...examen,
     hora_fin: examen.hora && examen.hora_fin,
     observaciones: examen.observaciones?.trim() || null,
   };
-  const tabla = supabase.from('examenes');
-  if (!visto)
-    return falloDe(await tabla.upsert({ ...fila, autoescuela_id: escuela, alumno_id: alumnoId }), SIN_COBERTURA);
+  if (!visto) {
+    const nueva = { ...fila, autoescuela_id: escuela, alumno_id: alumnoId };
+    return falloDe(await supabase.from('examenes').upsert(nueva), SIN_COBERTURA);
+  }
   const cambios = loCambiado(visto, fila);
+  return trasEnviar(visto.id, cambios, await cambiarExamen(visto, cambios));
+}
+
+async function cambiarExamen({ id, actualizado_en }: ExamenPuesto, cambios: Partial<Examen>): Promise<string | null> {
   if (Object.keys(cambios).length) {
-    const cambio = tabla.update(cambios).eq('id', id);
+    const cambio = supabase.from('examenes').update(cambios).eq('id', id);
     // How it went, and what was noted on it, is decided on the whole of it.
     const decide = 'resultado' in cambios || 'observaciones' in cambios;
-    const respuesta = await (decide ? cambio.eq('actualizado_en', visto.actualizado_en) : cambio).select('id');
+    const respuesta = await (decide ? cambio.eq('actualizado_en', actualizado_en) : cambio).select('id');
     if (respuesta.error || respuesta.data.length) return falloDe(respuesta, SIN_COBERTURA);
   }
   return trasNoHallar(leer(id), 'Esta convocatoria ya no está en tu autoescuela.', cambios);

@@ -6,13 +6,21 @@ import { app, type Caso, id } from './caso';
 const { estrenarClave } = await import('@/account/clave');
 const { accionOficina, invocar, pedirClave } = await import('@/account/cuentas');
 const { enviarFeedback } = await import('@/account/feedback');
+const { cambiosDe, corregirProfesor, datosDe } = await import('@/account/persona');
 const { eliminarMiCuenta } = await import('@/account/sesion');
+const { miPerfil } = await import('@/core/perfil');
+const { supabase } = await import('@/core/supabase');
 const { crearDireccion } = await import('@/platform/personas/direccion');
 const { darDeAlta } = await import('@/school/equipo/alta');
+const { guardarDatos } = await import('@/shell/perfil/datos');
 const { puente, delicias } = ID.escuelas;
 
 /** For what a screen asks of the server without more ado. */
 const conCuenta = async (cuerpo: Parameters<typeof invocar>[0]) => (await invocar(cuerpo)).error;
+
+const OTROS = { apellidos: 'Rey', correo: 'otro@example.com' };
+const SUYOS = `select nombre, email from perfiles join auth.users using (id) where id = '${ID.laura}'`;
+const DE_LAURA = { nombre: 'Laura Gil Ferrer', email: 'laura.gil@example.com' };
 
 export const CUENTAS: Caso[] = [
   {
@@ -53,6 +61,28 @@ export const CUENTAS: Caso[] = [
       { nombre: 'Olga Sanz', nickname: 'olga.sanz', dni: '12345678Z' },
       { nombre: 'Hugo Rey', nickname: 'hugo.rey', dni: null },
     ],
+  },
+  {
+    que: "a teacher's surname and address, which are right after all",
+    quien: 'carmen.vidal',
+    async abrir() {
+      const { data } = await supabase.rpc('profesores_de', { p_ae: puente });
+      const visto = data?.find(({ id: suyo }) => suyo === ID.laura) ?? expect.fail();
+      return (vez) =>
+        corregirProfesor(ID.laura, cambiosDe(visto, { ...datosDe(visto), ...(vez === 'primera' && OTROS) }));
+    },
+    hay: SUYOS,
+    queda: [DE_LAURA],
+  },
+  {
+    que: 'the own surname and address, which are right after all',
+    quien: 'laura.gil',
+    async abrir() {
+      const yo = await miPerfil();
+      return (vez) => guardarDatos(yo, { ...datosDe(yo), ...(vez === 'primera' && OTROS) }, CLAVE);
+    },
+    hay: SUYOS,
+    queda: [DE_LAURA],
   },
   {
     que: 'the head of a school, who does not teach there after all',

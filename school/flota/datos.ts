@@ -7,7 +7,7 @@ import { crearMemoria } from '@/core/memoria';
 import { enTrozos, falloDe, REPETIDA, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { enOrden } from '@/core/texto';
-import { loCambiado } from '@/core/visto';
+import { loCambiado, trasEnviar } from '@/core/visto';
 import { kmLeido } from '@/records/km';
 import { normalizarMatricula } from './vehiculos';
 
@@ -108,7 +108,8 @@ export async function guardarCoche(
   const guardado = respuesta.data?.[0];
   if (guardado) ponerEnFlota(aid, guardado);
   void flotas.recargar(aid);
-  return guardado ? null : (falloDe(respuesta) ?? 'Este vehículo ya no está en tu autoescuela.');
+  const fallo = guardado ? null : (falloDe(respuesta) ?? 'Este vehículo ya no está en tu autoescuela.');
+  return trasEnviar(id, { ...cambios }, fallo);
 }
 
 /** Whoever opens the vehicle again before the server has told the fleet anew must not start from the old values. */

@@ -1,6 +1,7 @@
 import { invocar } from '@/account/cuentas';
 import { cambiosDe, type Datos } from '@/account/persona';
 import { corregirPerfil, guardarMisDatosFicha, type PerfilUsuario, releerPerfil } from '@/core/perfil';
+import { trasEnviar } from '@/core/visto';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 
 export const SIN_PERFIL = 'Tu perfil no se ha cargado todavía. Inténtalo en un momento.';
@@ -10,8 +11,16 @@ export async function guardarDatos(perfil: PerfilUsuario | null, datos: Datos, c
   if (!perfil) return SIN_PERFIL;
   const nombre = capitalizarNombre(`${datos.nombre} ${datos.apellidos}`);
   if (nombre.length < 2) return 'El nombre no puede quedar vacío.';
-  const { dni, email_contacto: email, ...partes } = cambiosDe(perfil, datos);
-  if (email && !clave) return 'Escribe tu contraseña actual para cambiar el email.';
+  const cambios = cambiosDe(perfil, datos);
+  if (cambios.email_contacto && !clave) return 'Escribe tu contraseña actual para cambiar el email.';
+  return trasEnviar(perfil.id, cambios, await enviar(nombre, cambios, clave));
+}
+
+async function enviar(
+  nombre: string,
+  { dni, email_contacto: email, ...partes }: ReturnType<typeof cambiosDe>,
+  clave: string,
+): Promise<string | null> {
   if (email !== undefined || Object.keys(partes).length) {
     const clave_actual = email ? clave : undefined;
     const { error } = await invocar({ accion: 'editar_mi_perfil', ...partes, email, clave_actual });
