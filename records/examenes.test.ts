@@ -100,10 +100,10 @@ test('a training ends, and is opened again', async () => {
   expect(await formacion.reabrirFormacion({ id: paula, resultadoFinal: 'abandono' })).toBeNull();
   expect(await formacion.finalizarFormacion(abierta, 'apto')).toBeNull();
   expect(await estado()).toEqual(['aprobado', 'apto', 'string']);
-  expect(await formacion.reabrirFormacion({ id: paula, resultadoFinal: 'apto' })).toBeNull();
+  expect(await formacion.reabrirFormacion({ id: paula, estado: 'aprobado', resultadoFinal: 'apto' })).toBeNull();
   expect(await estado()).toEqual(['activo', null, 'object']);
   await app.sql('select privado.olvidar_alumno($1)', [paula]);
-  expect(await formacion.reabrirFormacion(abierta)).toMatch(/^Se le dio de baja/);
+  expect(await formacion.reabrirFormacion({ id: paula, estado: 'baja' })).toMatch(/^Se le dio de baja/);
   expect(await estado()).toEqual(['baja', null, 'object']);
   await app.entrar('laura.gil');
   expect(await formacion.reabrirFormacion({ id: bruno })).toBe('Este alumno ya no está en la autoescuela.');

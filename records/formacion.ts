@@ -11,7 +11,7 @@ type ResultadoFinal = 'apto' | 'abandono';
 
 const SIN_VUELTA = 'Se le dio de baja y sus datos ya no están. Si vuelve, añádelo como alumno nuevo.';
 
-type Visto = Pick<AlumnoLocal, 'id' | 'resultadoFinal'>;
+type Visto = Pick<AlumnoLocal, 'id' | 'estado' | 'resultadoFinal'>;
 
 /** Both answer what went wrong, or null. Who gave up stays among the active, with an end. */
 export const finalizarFormacion = (alumno: Visto, resultado: ResultadoFinal): Promise<string | null> =>
@@ -26,14 +26,17 @@ export const reabrirFormacion = (alumno: Visto): Promise<string | null> =>
 
 const DECISION = 'resultado_final,estado';
 
-/** Only while it stands as this person saw it: a colleague may have decided otherwise. */
+/** Only while it stands as this person saw it: a colleague may have decided otherwise, or dropped the student. */
 async function decidir(
-  { id, resultadoFinal }: Visto,
+  { id, estado = 'activo', resultadoFinal }: Visto,
   decision: Pick<Tablas['alumnos'], 'resultado_final' | 'estado'>,
   fecha_fin: string | null,
 ): Promise<string | null> {
   const tabla = supabase.from('alumnos');
-  const cambio = tabla.update({ ...decision, fecha_fin }).eq('id', id);
+  const cambio = tabla
+    .update({ ...decision, fecha_fin })
+    .eq('id', id)
+    .eq('estado', estado);
   const respuesta = await (
     resultadoFinal ? cambio.eq('resultado_final', resultadoFinal) : cambio.is('resultado_final', null)
   ).select(DECISION);
