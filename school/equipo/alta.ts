@@ -41,10 +41,12 @@ export async function darDeAlta(ae: string, personas: readonly Persona[]) {
 
 type SinDni = { nombre: string; fallo: string };
 
+/** A head has no place for it, the teacher does. */
 function avisoDni(quienes: readonly SinDni[]): string | undefined {
   if (!quienes.length) return undefined;
-  const yaEstan = `${enumerar(quienes.map(({ nombre }) => nombre))} ya ${quienes.length === 1 ? 'tiene' : 'tienen'} acceso`;
+  const [tiene, ponga, mire] = quienes.length === 1 ? ['tiene', 'ponga', 'mire'] : ['tienen', 'pongan', 'miren'];
+  const yaEstan = `${enumerar(quienes.map(({ nombre }) => nombre))} ya ${tiene} acceso`;
   return quienes.some(({ fallo }) => sinRespuesta(fallo))
-    ? `${yaEstan}, pero puede que falte su DNI: míralo en su ficha.`
-    : `${yaEstan}, pero su DNI no se ha guardado: ponlo desde su ficha.`;
+    ? `${yaEstan}, pero puede que falte su DNI: que lo ${mire} en su perfil.`
+    : `${yaEstan}, pero su DNI no se ha guardado: que lo ${ponga} en su perfil.`;
 }
