@@ -237,6 +237,7 @@ describe('exams and papers', () => {
   prueba('an exam that has been held keeps who went along, whoever goes', async (e) => {
     const irse = (quien: string) => `update perfiles set autoescuela_id = '${DELICIAS}' where id = '${quien}'`;
     const cambiar = (a: string | null) => `update alumnos set profesor_id = ${a && `'${a}'`} where id = '${DIEGO}'`;
+    const APLAZAR = 'update examenes set fecha = fecha + 9';
     for (const [dias, hora, con, pasa, queda] of [
       [-1, null, marcos, irse(marcos), 'Marcos'],
       [0, '00:00', marcos, irse(marcos), 'Marcos'],
@@ -246,6 +247,9 @@ describe('exams and papers', () => {
       [-1, null, null, cambiar(marcos), 'Laura'],
       [1, null, null, cambiar(marcos), 'su profesor'],
       [-1, null, null, `${cambiar(null)}; ${cambiar(marcos)}`, 'Laura'],
+      [-1, null, marcos, APLAZAR, 'Marcos'],
+      [-1, null, marcos, `${irse(marcos)}; ${APLAZAR}`, 'su profesor'],
+      [-1, null, marcos, `delete from perfiles where id = '${marcos}'; ${APLAZAR}`, 'su profesor'],
     ] as const) {
       await e.sql('savepoint caso');
       await e.sql(

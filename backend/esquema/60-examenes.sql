@@ -58,6 +58,18 @@ create trigger sin_companero before update on examenes
   for each row when (current_user <> 'authenticated' and old.profesor_id is not null and new.profesor_id is null)
   execute function privado.perder_companero();
 
+-- Put off, it is to come again, and whoever was to go along may have left since.
+create function privado.aplazar_examen() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  if privado.por_venir(new) and not privado.por_venir(old) then
+    new.sin_profesor := false;
+    new.profesor_id := case when privado.ensena(new.profesor_id, new.autoescuela_id) then new.profesor_id end;
+  end if;
+  return new;
+end $$;
+create trigger otra_vez before update on examenes for each row execute function privado.aplazar_examen();
+
 create function privado.conservar_examen() returns trigger
 language plpgsql as $$
 begin
