@@ -1,7 +1,7 @@
 import { type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -120,9 +120,14 @@ test('an exam whose result came in while it was open is shown anew, and keeps it
   await observaciones.fill('Lleva gafas');
   const DE_ADRIAN = `where alumno_id = (select id from alumnos where nombre = 'Adrián')`;
   await velmora.backend.sql(`update examenes set resultado = 'apto', observaciones = 'Muy seguro' ${DE_ADRIAN}`);
+  const soltar = await retener(jefa, /examenes\?.*order=fecha/);
   await boton(jefa, 'Guardar').click();
-  await jefa.getByText('Ha cambiado mientras la tenías abierta.').waitFor();
+  const aviso = jefa.getByText('Ha cambiado mientras la tenías abierta.');
+  await aviso.waitFor();
+  await observaciones.fill('Lleva gafas nuevas'); // before the screen has read it again
+  soltar();
   await expect.poll(() => observaciones.inputValue()).toBe('Muy seguro');
+  await aviso.waitFor();
 
   await jefa.getByRole('textbox', { name: 'Hora' }).fill('12:30');
   await boton(jefa, 'Guardar').click();

@@ -66,11 +66,12 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
   const [id] = useState(() => examen?.id ?? uuid());
   const [visto, ver] = useState(examen);
   const [escrito, ponerEscrito] = useState(() => (examen ? desdeExamen(examen) : EXAMEN_VACIO));
+  const [fallo, ponerFallo] = useState<string | null>(null);
   if (examen && examen !== visto) {
     ver(examen);
     ponerEscrito(desdeExamen(examen));
+    ponerFallo(HA_CAMBIADO); // also to who has gone on typing since
   }
-  const [fallo, ponerFallo] = useState<string | null>(null);
   const [ocupado, ocupar] = useOcupado();
 
   const otras = examenes.filter((otro) => otro !== examen);
