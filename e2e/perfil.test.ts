@@ -1,6 +1,6 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -47,6 +47,19 @@ test('a head of three schools stops teaching, and starts again in any of them', 
     await pagina.getByText('Jefe y profesor').waitFor();
     if (puesto === 0) await dejar();
   }
+});
+
+test('nobody types into the own data while they are being saved: it would be gone with what was saved', async () => {
+  const pagina = await velmora.telefono('/perfil');
+  await entrar(pagina, 'laura.gil');
+  const dni = pagina.getByRole('textbox', { name: 'DNI/NIE' });
+  await pagina.getByRole('textbox', { name: 'Apellidos' }).fill('Gil Ferrero');
+  const soltar = await retener(pagina, /functions\/v1\/admin/);
+  await pagina.getByRole('button', { name: 'Guardar cambios' }).click();
+  await expect.poll(() => dni.isEditable()).toBe(false);
+  soltar();
+  await pagina.getByText('Datos guardados').waitFor();
+  await dni.fill('00000000T');
 });
 
 test('a head whom the platform lets teach sees the students of the school at once', async () => {

@@ -41,12 +41,14 @@ export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
           etiqueta="Nombre"
           value={datos.nombre}
           onChangeText={(nombre) => onEscribir({ nombre })}
+          editable={!guardando}
           autoCapitalize="words"
         />
         <Fila
           etiqueta="Apellidos"
           value={datos.apellidos}
           onChangeText={(apellidos) => onEscribir({ apellidos })}
+          editable={!guardando}
           autoCapitalize="words"
         />
         <Fila
@@ -54,6 +56,7 @@ export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
           placeholder="Para la ficha DGT"
           value={datos.dni}
           onChangeText={(dni) => onEscribir({ dni })}
+          editable={!guardando}
           autoCapitalize="characters"
           autoCorrect={false}
         />
@@ -62,6 +65,7 @@ export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
           placeholder="Opcional"
           value={datos.correo}
           onChangeText={(correo) => onEscribir({ correo })}
+          editable={!guardando}
           keyboardType="email-address"
           autoCapitalize="none"
           autoCorrect={false}
@@ -73,6 +77,7 @@ export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
             placeholder="La actual, para cambiar el email"
             value={clave}
             onChangeText={ponerClave}
+            editable={!guardando}
             secureTextEntry
             autoCapitalize="none"
             autoComplete="current-password"
