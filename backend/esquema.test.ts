@@ -384,9 +384,11 @@ it('delivers messages between a student and the present teachers only', async ()
     como(
       quien,
       `insert into mensajes (de, para, alumno_id, leido_en, cifrado, nonce, clave_emisor, clave_receptor)
-       values ($1, $2, $3, now(), '', '', '', '') returning alumno_id, leido_en`,
+       values ($1, $2, $3, now(), '', '', '', 'K') returning alumno_id, leido_en`,
       [PERSONAS[de], PERSONAS[para], ELSA],
     );
+  for (const quien of ['laura', 'diego'] as const)
+    await como(quien, `insert into claves_chat values ($1, 'K', now())`, [PERSONAS[quien]]);
   expect(await enviar('diego', 'laura')).toEqual([{ alumno_id: DIEGO, leido_en: null }]);
   expect(await fallo(enviar('diego', 'marcos'))).toBe('P0001 No podéis escribiros.');
   expect(await fallo(enviar('diego', 'laura', 'laura'))).toBe(`42501 ${DENEGADO} "mensajes"`);

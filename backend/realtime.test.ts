@@ -33,6 +33,7 @@ it('brings a new message to the two who write to each other, and to nobody else'
   if (!diego || !laura || !marcos) throw new Error('Somebody is missing.');
   const [suyos, tuyos, ajenos] = await Promise.all([diego, laura, marcos].map(escuchar));
 
+  await b.sql(`insert into claves_chat values ($1, 'x', now())`, [ID.laura]);
   const mensaje = (id: string) => ({
     id,
     de: ID.diego,

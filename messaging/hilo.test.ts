@@ -187,6 +187,19 @@ test('another phone of the other side: told, and both can go on', async () => {
   dejar();
 });
 
+test('a message that the phone in use could not open is not told as sent', async () => {
+  const nuevo = await movil(diego);
+  const { fetch } = globalThis;
+  const suClave = (donde: string) => donde.includes('/claves_chat?') && donde.includes(diego);
+  vi.stubGlobal('fetch', (donde: string, opciones: RequestInit) =>
+    suClave(donde) ? Promise.reject(new Error('cut off')) : fetch(donde, opciones),
+  );
+  expect(await escribir('¿Me lees?')).toBe('Su clave de seguridad ha cambiado. Vuelve a enviarlo.');
+  vi.unstubAllGlobals();
+  expect(await hilo().enviar()).toBeNull();
+  expect((await nuevo.leer()).at(-1)).toBe('¿Me lees?');
+});
+
 test('back from another phone: the others write to this one again, and no reload takes it back from there', async () => {
   const publicada = async () =>
     (await app.sql('select clave_publica from claves_chat where perfil_id = $1', [laura]))[0]?.clave_publica;
@@ -208,16 +221,16 @@ test('back from another phone: the others write to this one again, and no reload
 
 test('what only another phone of the reader can open is not read here, and leaves the count with an answer', async () => {
   const suyo = await movil(diego);
-  const { clave } = await movil(laura);
-  const dejar = abrirla();
-  await suyo.escribir('A la tableta', clave);
   await suyo.escribir('Al móvil');
-  await expect.poll(() => textos()?.slice(-2)).toEqual(['No se puede leer en este móvil', 'Al móvil']);
+  const aLaTableta = async () => suyo.escribir('A la tableta', (await movil(laura)).clave);
+  await aLaTableta();
+  const dejar = abrirla();
+  await expect.poll(() => textos()?.slice(-2)).toEqual(['Al móvil', 'No se puede leer en este móvil']);
   await expect.poll(sinVer).toBe(1);
   await escribir('Te leo aquí');
   await expect.poll(sinVer).toBe(0);
 
-  await suyo.escribir('Otra vez a la tableta', clave);
+  await aLaTableta();
   await expect.poll(() => textos()?.at(-1)).toBe('No se puede leer en este móvil');
   expect(await sinVer()).toBe(1);
   const sinRespuestaPosible = hilo().mirar(true);

@@ -68,6 +68,10 @@ begin
   if new.alumno_id is null then
     raise exception 'No podéis escribiros.';
   end if;
+  -- Whoever could not ask for the key just now, or asked too early: on the phone in use it would stay closed.
+  if new.clave_receptor is distinct from (select clave_publica from claves_chat where perfil_id = new.para) then
+    raise exception 'Su clave de seguridad ha cambiado. Vuelve a enviarlo.';
+  end if;
   if 30 <= (select count(*) from mensajes where de = new.de and creado_en > new.creado_en - interval '1 minute') then
     raise exception 'Demasiados mensajes seguidos. Espera un minuto.';
   end if;
