@@ -120,7 +120,7 @@ export function clasesPorDia(
   const cuentas: Record<string, number> = {};
   for (let dia = desde; dia < hasta; dia = sumarDias(dia, 1)) {
     const fin = sumarDias(dia, 1);
-    const suyas = practicas.filter(empiezaEntre(dia, fin)); // one that nobody ended would pass for each later class
+    const suyas = practicas.filter(empiezaEntre(dia, fin)); // who opens a day reads no others
     const clases = filasDia(franjas, suyas, dia, fin, ahora).filter(esClase).length;
     if (clases) cuentas[ymdES(dia)] = clases;
   }
