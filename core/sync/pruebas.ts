@@ -51,9 +51,8 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
           return new Response((await respuesta.text()) || null, respuesta);
         };
         const llega = () => alServidor().then(responder);
-        const enCarrera = red.retener && !String(entrada).includes('/perfiles?'); // who one is changes nothing for others
         if (!red.hay) sePierde();
-        else if (!enCarrera) void llega();
+        else if (!red.retener) void llega();
         else
           red.peticiones.push({
             que: String(entrada),

@@ -84,14 +84,27 @@ async function enOficina(escuela: string, azar: Azar, valor: string, id?: string
   return tocadas.length ? [{ id, campo, valor }] : [];
 }
 
+/** Nothing is on its way. No request lasts an hour, nor does anybody change schools twice within one. */
+async function hayCalma(telefonos: readonly Movil[]): Promise<boolean> {
+  await respiro();
+  return telefonos.every(({ red }) => !red.peticiones.length);
+}
+
 /** A student is dropped for good, or a teacher goes to the other school, or comes back. */
-async function seVa(escuela: string, azar: Azar, profesor: string, alumno?: string): Promise<Omit<Hecho, 'quien'>[]> {
+async function seVa(
+  escuela: string,
+  azar: Azar,
+  telefonos: readonly Movil[],
+  profesor: string,
+  alumno?: string,
+): Promise<Omit<Hecho, 'quien'>[]> {
   if (alumno && azar.si(0.5)) {
     const como = azar.si(0.5) ? 'vaciar' : 'olvidar';
     const quien = `from alumnos where id = $1 and estado <> 'baja'`;
     const idos = await backend.sql(`select privado.${como}_alumno(id) ${quien}`, [alumno]);
     return idos.map(() => ({ id: alumno, campo: 'baja', valor: 'x' }));
   }
+  if (!(await hayCalma(telefonos))) return [];
   const otra = 'case autoescuela_id when $2 then $3 else $2 end::uuid';
   await backend.sql(`update perfiles set autoescuela_id = ${otra} where id = $1`, [profesor, escuela, OTRA]);
   // Days before any phone hears of it.
@@ -99,10 +112,8 @@ async function seVa(escuela: string, azar: Azar, profesor: string, alumno?: stri
   return [{ id: profesor, campo: 'mudanza', valor: 'x' }];
 }
 
-/** An hour goes by, unless something is on its way: no request lasts that long. */
 async function pasaUnaHora(escuela: string, telefonos: readonly Movil[]): Promise<void> {
-  await respiro();
-  if (telefonos.some(({ red }) => red.peticiones.length)) return;
+  if (!(await hayCalma(telefonos))) return;
   const tablas = ['alumnos', 'sesiones', 'notas_clase'].map(
     (tabla) => `update ${tabla} set actualizado_en = actualizado_en - interval '1 hour'
       where autoescuela_id = '${escuela}';`,
@@ -200,7 +211,7 @@ async function vivir(semilla: number): Promise<void> {
       const id = azar.uno(app.repo.listarAlumnos())?.id;
       const alguienSeVa = semilla % 3 === 0 && azar.si(0.3);
       const suyos = alguienSeVa
-        ? await seVa(escuela, azar, telefono.puesto.yo, id)
+        ? await seVa(escuela, azar, telefonos, telefono.puesto.yo, id)
         : await enOficina(escuela, azar, valor, id);
       hechos.push(...suyos.map((hecho) => ({ ...hecho, quien: null })));
     } else if (que < 72) telefono.ponerRed(!red.hay);
@@ -238,18 +249,21 @@ async function vivir(semilla: number): Promise<void> {
     }
   }
 
-  // The network is back for good and the last classes end.
+  // What was on its way comes to its end, everybody is back, the network too, and the last classes end.
   for (const telefono of telefonos) {
-    const { red } = telefono;
     telefono.app.proceso.leQuedan = Infinity;
     if (!telefono.app.proceso.vivo) telefono.reiniciar();
-    red.retener = false;
-    for (const peticion of red.peticiones.splice(0)) await peticion.llega();
+    telefono.ponerRed(false);
+    for (const peticion of telefono.red.peticiones.splice(0)) await peticion.llega();
+  }
+  await respiro();
+  for (const tabla of ['perfiles', 'alumnos'])
+    await backend.sql(`update ${tabla} set autoescuela_id = $1 where autoescuela_id = $2`, [escuela, OTRA]);
+  for (const telefono of telefonos) {
+    telefono.red.retener = false;
     telefono.ponerRed(true);
     aSuHora(telefono, pasos, () => cerrarAbandonadas(telefono, azar, ''));
   }
-  for (const tabla of ['perfiles', 'alumnos'])
-    await backend.sql(`update ${tabla} set autoescuela_id = $1 where autoescuela_id = $2`, [escuela, OTRA]);
   const descansa = ({ app }: Telefono) => app.cola.leer().every((op) => esNegado(op, app.repo));
   for (let vuelta = 0; vuelta < 2 || (vuelta < 5 && !telefonos.every(descansa)); vuelta++) {
     // Some changes only give way after six refusals.
