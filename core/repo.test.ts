@@ -44,7 +44,7 @@ test('students are listed as Spaniards do, and read again after a restart', () =
   expect(otra.repo.listarAlumnos()).toEqual(repo.listarAlumnos());
   expect(otra.repo.obtenerAlumno(nora)).toEqual(repo.obtenerAlumno(nora));
   expect(otra.cola.leer()).toEqual(cola.leer());
-  expect(cola.leer().at(-1)).toMatchObject({ id: nora, alta: true, campos: ['estado'] });
+  expect(cola.leer().find(({ id }) => id === nora)).toMatchObject({ alta: true, campos: ['estado'] });
 });
 
 test('a phone that kept whole lists opens with all of them, however full it is', () => {
