@@ -17,8 +17,8 @@ afterAll(() => app.cerrar());
 
 const { puente } = ID.escuelas;
 const { diego, marta, adrian } = ID.alumnos;
-const DIA = deYmdES('2027-03-03');
-const en = (hora: number) => deYmdES('2027-03-03', Math.round(hora * 60));
+const DIA = deYmdES('2094-03-03');
+const en = (hora: number) => deYmdES('2094-03-03', Math.round(hora * 60));
 const HOY = idDe(ID.laura, DIA);
 
 const entrar = async (quien: string) => {
@@ -42,7 +42,7 @@ const responder = (tabla: string, estado: number, cuerpo = {}) =>
 
 beforeAll(() => entrar('laura.gil'));
 beforeEach(async () => {
-  await app.sql(`${BORRAR_FRANJAS} where profesor_id = $1 and inicio >= $2`, [ID.laura, '2027-03-01']);
+  await app.sql(`${BORRAR_FRANJAS} where profesor_id = $1 and inicio >= $2`, [ID.laura, '2094-03-01']);
 });
 
 test.each([
@@ -149,8 +149,8 @@ test("a head's class in the middle of a free slot leaves the rest free", async (
 test('a day outlasts what can not be read of it; only an older server goes without marks', async () => {
   await escritura.guardarHueco(puente, { inicio: en(9), fin: en(10), alumno: diego });
   await app.sql(
-    `insert into examenes (autoescuela_id, alumno_id, fecha, hora) values ($1, $2, '2027-03-03', '11:00'),
-       ($1, $2, '2027-03-02', null), ($1, $3, '2027-03-03', '12:00')`,
+    `insert into examenes (autoescuela_id, alumno_id, fecha, hora) values ($1, $2, '2094-03-03', '11:00'),
+       ($1, $2, '2094-03-02', null), ($1, $3, '2094-03-03', '12:00')`,
     [puente, adrian, marta],
   );
   const dia = await cargar();
@@ -172,9 +172,9 @@ test('a day outlasts what can not be read of it; only an older server goes witho
   const horas = await horasDeExamen(puente, ID.laura, DIA, sumarDias(DIA, 1));
   expect(horas).toEqual([{ inicio: en(11), fin: en(11.5), nombre: 'Adrián Lozano Gracia' }]);
 
-  const mes = idDe(ID.laura, deYmdES('2027-03-01'));
-  expect(await mesesConClase.cargar(mes)).toEqual(['2027-03-03']);
-  expect(await mesesConExamen.cargar(mes)).toEqual(['2027-03-02', '2027-03-03']);
+  const mes = idDe(ID.laura, deYmdES('2094-03-01'));
+  expect(await mesesConClase.cargar(mes)).toEqual(['2094-03-03']);
+  expect(await mesesConExamen.cargar(mes)).toEqual(['2094-03-02', '2094-03-03']);
 });
 
 test('what the tools offer, and who already has a class that day', async () => {

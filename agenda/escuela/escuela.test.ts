@@ -16,8 +16,8 @@ afterAll(() => app.cerrar());
 
 const { puente } = ID.escuelas;
 const { diego, adrian, marta } = ID.alumnos;
-const DIA = deYmdES('2027-03-03');
-const en = (hora: number) => deYmdES('2027-03-03', Math.round(hora * 60));
+const DIA = deYmdES('2094-03-03');
+const en = (hora: number) => deYmdES('2094-03-03', Math.round(hora * 60));
 const leer = async () => (await cargarDia(puente, DIA)) ?? expect.fail('The day could not be read.');
 const poner = (profesor_id: string, hora: number, alumno_id: string | null = null) =>
   guardarClase(puente, { id: crypto.randomUUID(), profesor_id, alumno_id, inicio: en(hora), fin: en(hora + 1) });
@@ -27,13 +27,13 @@ beforeAll(async () => {
   olvidarPerfil();
   await miPerfil();
 });
-beforeEach(() => app.sql(`${BORRAR_FRANJAS} where inicio >= '2027-03-01'`));
+beforeEach(() => app.sql(`${BORRAR_FRANJAS} where inicio >= '2094-03-01'`));
 
 test("the school's day, teacher by teacher", async () => {
   await Promise.all([poner(ID.laura, 9, diego), poner(ID.laura, 10), poner(ID.marcos, 9, marta)]);
   await app.sql(
     `insert into examenes (autoescuela_id, alumno_id, fecha, hora, resultado) values
-       ($1, $2, '2027-03-03', '11:00', 'pendiente'), ($1, $3, '2027-03-03', null, 'aplazado')`,
+       ($1, $2, '2094-03-03', '11:00', 'pendiente'), ($1, $3, '2094-03-03', null, 'aplazado')`,
     [puente, adrian, marta],
   );
   // One has moved on since, and one was dropped for good.
@@ -53,7 +53,7 @@ test("the school's day, teacher by teacher", async () => {
     'Marcos Peña Soler: 1 clase',
     'Nuria Sanz Vera: 1 clase',
   ]);
-  expect(await cargarMes(puente, DIA, sumarDias(DIA, 7))).toEqual({ '2027-03-03': 4 });
+  expect(await cargarMes(puente, DIA, sumarDias(DIA, 7))).toEqual({ '2094-03-03': 4 });
   expect(await app.sinRed(() => cargarDia(puente, DIA))).toBeNull();
 });
 
