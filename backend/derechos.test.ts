@@ -158,11 +158,20 @@ const crearAlumno = (dias: number): Acto => ({
     values ('${NUEVA}', '${PUENTE}', '${laura}', 'Sol', 'baja', now(), 'apto', now() - interval '${dias} days')`,
   lee: `select concat(estado, fecha_fin, resultado_final) from alumnos where id = '${NUEVA}'`,
 });
+/** The whole row, as older apps send it, with another name. */
+const mandarEntero: Acto = {
+  hace: `insert into alumnos (id, autoescuela_id, nombre, fecha_fin, resultado_final)
+    select id, autoescuela_id, 'Sol', fecha_fin, resultado_final from alumnos where id = '${DIEGO}'
+    on conflict (id) do update set nombre = excluded.nombre, fecha_fin = excluded.fecha_fin,
+      resultado_final = excluded.resultado_final`,
+  lee: `select concat(nombre, resultado_final) from alumnos where id = '${DIEGO}'`,
+};
 const cerrarCuenta: Acto = {
   hace: 'select solicitar_baja_cuenta()',
   lee: `select estado from perfiles where id = '${diego}'`,
 };
 
+const APROBADO = `update alumnos set fecha_fin = now(), resultado_final = 'apto' where id = '${DIEGO}'`;
 const MIOPE = `update alumnos set notas = 'Miope' where id = '${DIEGO}'`;
 const ABIERTA = `update sesiones set fin = null where id = '${CLASE}'`;
 const SIN_NOTA = 'delete from notas_clase';
@@ -205,6 +214,14 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
   ['nor one of somebody who was never there', [], 'ivan', darClase(0, ivan), null],
   ['so it is with new students, who come without an end', HACE_POCO, 'laura', crearAlumno(-1), 'activo'],
   ['but not for ever', HACE_MESES, 'laura', crearAlumno(0), null],
+
+  [
+    'whose training has ended can be corrected, the whole row at once too',
+    [APROBADO],
+    'marcos',
+    mandarEntero,
+    'Solapto',
+  ],
 
   ['a school that the student has left adds classes for a month', SE_MUDO, 'laura', darClase(21), 'está'],
   ['then no classes', HACE_TIEMPO, 'laura', darClase(41), null],

@@ -146,7 +146,7 @@ begin
     new.estado := coalesce(old.estado, 'activo');
     if tg_op = 'UPDATE' then
       new.profesor_id := old.profesor_id;
-    else
+    elsif not exists (select from alumnos where id = new.id) then -- an upsert says what it is to become
       new.fecha_fin := null;
       new.resultado_final := null;
     end if;
