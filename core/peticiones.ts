@@ -149,6 +149,8 @@ export const comoFallo = (error: NonNullable<Respuesta['error']>, status: number
 const NUESTRO = 'P0001';
 /** The detail of those whose code is one of the database's own. */
 const FRASE = 'frase';
+/** The server says in words of our own that somebody may not do this: asked again, it says the same. */
+export const esNegativa = ({ code, details }: Fallo): boolean => code === '42501' && details === FRASE;
 
 /** What a refusal says to people. Null: these are the words of the database, which are for nobody. */
 export const fraseDe = ({ code = '', details, message }: NonNullable<Respuesta['error']>): string | null =>

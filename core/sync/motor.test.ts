@@ -83,6 +83,21 @@ test('twenty minutes in a valley lose nothing', async () => {
   ]);
 });
 
+test('a class that was signed on another phone is back as soon as the server has said why', async () => {
+  const t = await telefonoDe('laura.gil');
+  const nueva = clase(t);
+  const { id } = nueva;
+  t.app.repo.guardarSesion(nueva);
+  await t.app.sync.subirPendientes();
+  const ficha = { firmaAlumno: { trazo: 'M0 0', en: 1 }, firmaProfesor: { trazo: 'M0 0', en: 1 } };
+  await backend.sql('update sesiones set ficha = $2 where id = $1', [id, ficha]);
+  t.app.repo.borrarSesion(id);
+  await t.app.sync.subirPendientes();
+  expect(t.app.repo.obtenerSesion(id)).not.toBeNull();
+  expect(t.app.cola.leer()).toEqual([]);
+  expect(t.negativas).toEqual(['Esta clase está firmada por los dos: para borrarla, anula antes las firmas.']);
+});
+
 test('a phone whose session has ended sends what it recorded, and keeps its other changes for its owner', async () => {
   const t = await telefonoDe('laura.gil');
   const { cola, repo, marcha, sync } = t.app;

@@ -79,6 +79,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
       puesto: async () => telefono.puesto,
       alMudarse: (escuela) => (telefono.puesto = { ...telefono.puesto, escuela }),
       registrarError: async () => {},
+      alNegarse: (motivo) => telefono.negativas.push(motivo),
     });
     marcha.publicar({ online: red.hay });
     return { proceso, cola, repo, marcha, sync };
@@ -90,6 +91,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
     sitio: Infinity,
     red,
     puesto,
+    negativas: [] as string[],
     app: arrancar(),
     ponerRed(hay: boolean) {
       red.hay = hay;

@@ -1,5 +1,5 @@
 import { type Cliente } from '@/core/base';
-import { esRechazo, REPETIDA, type Fallo } from '@/core/peticiones';
+import { esNegativa, esRechazo, REPETIDA, type Fallo } from '@/core/peticiones';
 import { esMia } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { type Cola, type OpCola } from './cola';
@@ -12,6 +12,8 @@ export type Piezas = {
   cola: Cola;
   marcha: Marcha;
   registrarError: (mensaje: string, detalle: string, pantalla: string) => Promise<void>;
+  /** What was deleted here is there again, and the server says why. */
+  alNegarse: (motivo: string) => void;
 };
 
 /** A permanent error: trying again changes nothing. */
@@ -41,7 +43,7 @@ const turno = ({ tabla, op }: OpCola) =>
 
 /** Sends what waits, one change at a time. None holds up the others. */
 export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
-  const { repo, cola, marcha, registrarError } = piezas;
+  const { repo, cola, marcha, registrarError, alNegarse } = piezas;
 
   const contar = (mensaje: string, detalle: string) => void registrarError(`Sync ${mensaje}`, detalle, 'sync');
 
@@ -53,6 +55,10 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
   }
 
   function rechazada(op: OpCola, fallo: Fallo) {
+    if (op.op === 'delete' && esNegativa(fallo)) {
+      descartar(op);
+      return alNegarse(fallo.message);
+    }
     const detalle = `${fallo.code} ${fallo.message}`;
     const que = destino(op, fallo);
     if (que === 'descartar') {

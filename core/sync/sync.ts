@@ -1,3 +1,4 @@
+import { crearEmisor } from '@/core/emisor';
 import { registrarError } from '@/core/errores';
 import { corregirPerfil, daClase, miPerfil, quienSoy } from '@/core/perfil';
 import { cola, repo } from '@/core/repo';
@@ -8,12 +9,19 @@ import { marcha } from './estado';
 import { crearSync } from './motor';
 import { pendiente, sinRemedio } from './pendiente';
 
+/** Why something that was deleted here is there again. */
+export const noBorrado = crearEmisor<string>();
+
 const sync = crearSync({
   supabase: sinPrisa,
   repo,
   cola,
   marcha,
   registrarError,
+  alNegarse(motivo) {
+    noBorrado.emitir(motivo);
+    void bajarCambios(); // this phone's copy was an old one
+  },
   async puesto() {
     const yo = (await sesionGuardada()) && (await miPerfil()); // a class may outlast its session
     return yo && { yo: yo.id, escuela: daClase(yo) ? yo.autoescuela_id : null };
