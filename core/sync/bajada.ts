@@ -58,8 +58,14 @@ export function crearBajada({
         return await bajar({ yo, escuela: suya });
       }
 
-      repo.fusionar(leido.descarga, (tabla, id) => tocados.has(tabla + id), yo);
-      if (leido.ultimo) {
+      const { descarga } = leido;
+      repo.fusionar(descarga, (tabla, id) => tocados.has(tabla + id), yo);
+      // Changed before the mark, but the phone lacks it: it has read while its teacher was elsewhere, and is back.
+      const falta =
+        [...descarga.idsAlumnos].some((id) => !repo.obtenerAlumno(id) && !tocados.has(`alumnos${id}`)) ||
+        [...descarga.idsSesiones].some((id) => !repo.obtenerSesion(id) && !tocados.has(`sesiones${id}`));
+      if (falta) marcha.olvidarMarca();
+      else if (leido.ultimo) {
         // The lists were read side by side: a row may have changed between two of them, or just before, while its own
         // change from here was still under way. So what came last comes again, until a download begins long after it.
         if (leido.ultimo !== visto.ultimo) visto = { ultimo: leido.ultimo, en: performance.now() };

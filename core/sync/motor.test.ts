@@ -490,21 +490,29 @@ test.each([
   ).toEqual(suyos.map(({ nombre }) => nombre).sort());
 });
 
-test('who is moved by mistake while the phone reads, and back before it does so again, keeps all students', async () => {
+test.each([
+  ['before it does so again', false],
+  ['before it has done', true],
+])('who is moved by mistake while the phone reads, and back %s, keeps all students', async (_, enseguida) => {
   const t = await telefonoDe('laura.gil');
   const { repo, sync, marcha } = t.app;
   const alumnos = repo.listarAlumnos();
   marcha.marca().mover(new Date().toISOString()); // they came long ago
   const mudar = (a: string) => backend.sql('update perfiles set autoescuela_id = $2 where id = $1', [t.puesto.yo, a]);
   t.red.retener = true;
-  const bajada = sync.bajarCambios();
+  const bajada = sync.bajarCambios().then(() => (t.red.retener = false));
   await vi.waitFor(() => expect(t.red.peticiones.length).toBeGreaterThan(0));
   await mudar(DELICIAS);
-  t.red.retener = false;
-  for (const peticion of t.red.peticiones.splice(0)) await peticion.llega();
+  while (t.red.retener) {
+    await respiro();
+    for (const peticion of t.red.peticiones.splice(0)) {
+      if (enseguida && peticion.que.includes('/perfiles?')) await mudar(EL_PUENTE);
+      await peticion.llega();
+    }
+  }
   await bajada;
   await mudar(EL_PUENTE);
-  await sync.bajarCambios();
+  for (let i = 0; i < 2; i++) await sync.bajarCambios();
   expect(repo.listarAlumnos()).toEqual(alumnos);
 });
 

@@ -333,7 +333,7 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     (mudados.has(quien.puesto.yo) || mudados.has(id)) &&
     (valor === null ||
       ['dni', 'email', 'poblacion'].includes(campo) ||
-      (['nombre', 'habitos'].includes(campo) && firmada(id)));
+      (['nombre', 'habitos', 'sinFalta'].includes(campo) && firmada(id)));
   /** A deletion that the server refused: everybody has the record again. */
   const devuelto = (id: string, yo?: string) =>
     firmada(id) || (nuevo.app.repo.obtenerAlumno(id) ?? (nuevo.app.repo.obtenerSesion(id)?.profesorId ?? yo) !== yo);
@@ -397,8 +397,9 @@ async function comprobar(telefonos: Movil[], nuevo: Movil, hechos: Hecho[], grab
     from sesiones s where autoescuela_id = $1`,
     [nuevo.puesto.escuela],
   );
-  const deFaltas = (que: string) => new Set(hechos.flatMap(({ campo, valor }) => (campo === que ? (valor ?? []) : [])));
-  const [quitadas, disputadas] = [deFaltas('sinFalta'), deFaltas('disputada')];
+  const deFaltas = (cuales: (hecho: Hecho) => boolean) => new Set(hechos.filter(cuales).map(({ valor }) => valor));
+  const quitadas = deFaltas(({ campo }) => campo === 'sinFalta');
+  const disputadas = deFaltas((hecho) => hecho.campo === 'disputada' || (hecho.campo === 'sinFalta' && ajeno(hecho)));
   for (const { id, puntos, faltas } of clases) {
     const suyo = grabado.get(id ?? '');
     if (!id || !suyo || !entera(id)) continue;
