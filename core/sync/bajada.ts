@@ -174,7 +174,7 @@ async function contar(pedir: () => Cuenta) {
 }
 
 /**
- * The ids of all rows that the school has. They only tell what was deleted, and there are more of them each year: so they
+ * The ids of all rows that the school has. They only tell what was deleted or missed, and there are more each year: so they
  * are not read while there are as many rows as this phone has from there, with those that have just come.
  *
  * A row that the phone lacks could make up for a deleted one. That is why they are counted in two parts, cut somewhere

@@ -141,6 +141,16 @@ export async function enviar(
     return sinFaltas;
   }
 
+  async function borrar(tabla: 'alumnos' | 'sesiones'): Promise<Fallo | null> {
+    const { ficha: { anuladas } = {}, porSubir } = op.borrada ?? {};
+    // What both signed is not deleted over there, where nobody has heard yet that the signatures are cancelled.
+    if (anuladas && porSubir?.includes('ficha')) {
+      const fallo = await pedir(supabase.from('sesiones').update({ ficha: { anuladas } }).eq('id', op.id));
+      if (fallo) return fallo;
+    }
+    return pedir(supabase.from(tabla).delete().eq('id', op.id));
+  }
+
   async function subirNota(): Promise<Fallo | null> {
     const sesion = repo.obtenerSesion(op.id);
     if (!sesion?.nota) return null;
@@ -172,7 +182,7 @@ export async function enviar(
 
   try {
     if (op.tabla === 'notas') return await subirNota();
-    if (op.op === 'delete') return await pedir(supabase.from(op.tabla).delete().eq('id', op.id));
+    if (op.op === 'delete') return await borrar(op.tabla);
     if (op.tabla === 'sesiones') return await subirSesion();
     const fallo = await subirAlumno();
     if (!fallo) repo.marcarAlumnoSubido(op.id);

@@ -1,7 +1,7 @@
 // Phones of one school against the real backend, each in a situation that once lost data.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirBackend, CLAVE_ANON, type BackendDePruebas } from '@/backend/pruebas';
-import { type SesionLocal } from '@/core/registros';
+import { sinFirmas, type SesionLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
 import { type EstadoApp } from '@/device/tipos';
 import { encender, respiro, type Telefono } from './pruebas';
@@ -96,6 +96,20 @@ test('a class that was signed on another phone is back as soon as the server has
   expect(t.app.repo.obtenerSesion(id)).not.toBeNull();
   expect(t.app.cola.leer()).toEqual([]);
   expect(t.negativas).toEqual(['Esta clase está firmada por los dos: para borrarla, anula antes las firmas.']);
+});
+
+test('a class whose signatures are cancelled without coverage can be deleted there too', async () => {
+  const t = await telefonoDe('laura.gil');
+  const { cola, repo, sync } = t.app;
+  const firma = { trazo: 'M0 0', en: 1 };
+  const firmada = clase(t, { ficha: { firmaAlumno: firma, firmaProfesor: firma, huella: 'a1' } });
+  repo.guardarSesion(firmada);
+  await sync.subirPendientes();
+  repo.guardarSesion({ ...firmada, ficha: sinFirmas(firmada.ficha ?? {}) });
+  repo.borrarSesion(firmada.id);
+  await sync.subirPendientes();
+  expect([t.negativas, cola.leer()]).toEqual([[], []]);
+  expect(await backend.sql('select from sesiones where id = $1', [firmada.id])).toEqual([]);
 });
 
 test('a phone whose session has ended sends what it recorded, and keeps its other changes for its owner', async () => {
