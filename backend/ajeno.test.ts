@@ -6,12 +6,12 @@ import { ID } from './semilla/ids';
 // Strangers to El Puente try all that its people do, through the app's own client.
 
 const { puente, delicias } = ID.escuelas;
-const LEJOS = '2030-01-01T09:00Z';
+const LEJOS = '2094-01-01T09:00Z';
 /** What procedures are told, by the names of their parameters. What is not here is null, and an id has to be here. */
 const DATOS: Record<string, unknown> = {
   ...{ p_ae: puente, p_autoescuela: puente, p_profesor: ID.laura, p_perfil: ID.laura, p_alumno: ID.alumnos.marta },
   ...{ p_ids: [ID.alumnos.marta], p_cambiados: [ID.alumnos.marta], p_nueva: ID.laura },
-  ...{ p_desde: '2020-01-01', p_hasta: LEJOS, p_inicio: LEJOS, p_fin: '2030-01-01T10:00Z', p_empieza: LEJOS },
+  ...{ p_desde: '2020-01-01', p_hasta: LEJOS, p_inicio: LEJOS, p_fin: '2094-01-01T10:00Z', p_empieza: LEJOS },
   ...{ p_eventos: [], p_invitados: [], p_modulos: {}, p_borrador: {}, p_nuevo: true, p_realizado: true, p_minutos: 30 },
   ...{ p_estado: 'no_show', p_resultado: 'apto', p_modo: 'meet', p_plataforma: 'android', p_tipo: 'llamada' },
 };
@@ -130,7 +130,7 @@ it.each([
     body: { accion: 'editar_mi_perfil', nombre_pila: 'Otra' },
   });
   expect([error.context.status, await error.context.json()]).toEqual([401, { error: acabada }]);
-  const hueco = { p_id: null, p_inicio: LEJOS, p_fin: '2030-01-01T10:00Z', p_alumno: null, p_version: null };
+  const hueco = { p_id: null, p_inicio: LEJOS, p_fin: '2094-01-01T10:00Z', p_alumno: null, p_version: null };
   for (const pedir of [
     perdido.rpc('solicitar_baja_cuenta'),
     perdido.rpc('profesor_guardar_hueco', { p_ae: puente, ...hueco }),

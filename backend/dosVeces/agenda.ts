@@ -8,7 +8,7 @@ const { leerFranja } = await import('@/agenda/datos/franjas');
 const escuela = await import('@/agenda/escuela/datos');
 const { puente } = ID.escuelas;
 
-const A_LAS_9 = Date.parse('2031-05-05T07:00Z');
+const A_LAS_9 = Date.parse('2094-05-05T07:00Z');
 const tramo = (desde: number, hasta: number) => ({
   inicio: A_LAS_9 + desde * 60_000,
   fin: A_LAS_9 + hasta * 60_000,
@@ -130,7 +130,7 @@ const EN_LA_AGENDA: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'mira'> & { queda: s
   },
 ];
 
-const DE_ESE_DIA = `where inicio between '2031-05-05' and '2031-05-06'`;
+const DE_ESE_DIA = `where inicio between '2094-05-05' and '2094-05-06'`;
 export const AGENDA = EN_LA_AGENDA.map(({ abrir, queda, ...caso }): Caso => ({
   ...caso,
   async abrir() {
@@ -138,8 +138,8 @@ export const AGENDA = EN_LA_AGENDA.map(({ abrir, queda, ...caso }): Caso => ({
     return abrir();
   },
   hay: `
-    select concat_ws(' ', extract(epoch from inicio - '2031-05-05T07:00Z')::int / 60,
-      extract(epoch from fin - '2031-05-05T07:00Z')::int / 60,
+    select concat_ws(' ', extract(epoch from inicio - '2094-05-05T07:00Z')::int / 60,
+      extract(epoch from fin - '2094-05-05T07:00Z')::int / 60,
       (select nombre from alumnos where id = alumno_id), estado) as hay from franjas ${DE_ESE_DIA} order by inicio`,
   queda: queda.map((hay) => ({ hay })),
 }));

@@ -4,7 +4,7 @@ import { app, type Caso, id } from './caso';
 
 const { apuntar, cerrarReunion } = await import('@/crm/datos');
 
-const reunion = { empieza: Date.parse('2031-03-04T10:00Z'), minutos: 45, modo: 'meet', invitados: [] } as const;
+const reunion = { empieza: Date.parse('2094-03-04T10:00Z'), minutos: 45, modo: 'meet', invitados: [] } as const;
 
 /** Notes a call with a prospect of its own. */
 const llamar = (codigo: string, primera: Partial<Llamada>, segunda: Partial<Llamada>) => async () => {
@@ -50,12 +50,12 @@ export const COMERCIAL: Caso[] = [
     abrir: llamar(
       'DOS2',
       { resultado: 'reunion', reunion },
-      { resultado: 'reunion', reunion: { ...reunion, empieza: Date.parse('2031-03-05T10:00Z') } },
+      { resultado: 'reunion', reunion: { ...reunion, empieza: Date.parse('2094-03-05T10:00Z') } },
     ),
     pierde: 'crm-google',
     hay: llamadas('DOS2'),
     queda: [
-      { estado: 'reunion', resultado: 'reunion', persona: 'Eva', dia: '2031-03-05', reunion: 'pendiente', fuera: 'f' },
+      { estado: 'reunion', resultado: 'reunion', persona: 'Eva', dia: '2094-03-05', reunion: 'pendiente', fuera: 'f' },
     ],
   },
   {
@@ -64,7 +64,7 @@ export const COMERCIAL: Caso[] = [
     abrir: llamar('DOS3', { resultado: 'reunion', reunion }, { resultado: 'no' }),
     pierde: 'crm_reunion_crear',
     hay: llamadas('DOS3'),
-    queda: [{ estado: 'no', resultado: 'no', persona: 'Eva', dia: '2031-03-04', reunion: 'anulada', fuera: 't' }],
+    queda: [{ estado: 'no', resultado: 'no', persona: 'Eva', dia: '2094-03-04', reunion: 'anulada', fuera: 't' }],
   },
   {
     que: 'a meeting that nobody came to',

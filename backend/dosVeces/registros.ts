@@ -28,12 +28,12 @@ export const REGISTROS: Caso[] = [
         prueba: 'circulacion',
       } as const;
       return (vez) => {
-        const fecha = vez === 'primera' ? '2031-03-04' : '2031-03-05';
+        const fecha = vez === 'primera' ? '2094-03-04' : '2094-03-05';
         return guardarExamen(puente, diego, { ...examen, fecha });
       };
     },
-    hay: `select fecha from examenes where fecha > '2031-01-01'`,
-    queda: [{ fecha: '2031-03-05' }],
+    hay: `select fecha from examenes where fecha > '2094-01-01'`,
+    queda: [{ fecha: '2094-03-05' }],
   },
   {
     que: "a teacher's word on an exam, with a remark",
@@ -49,7 +49,7 @@ export const REGISTROS: Caso[] = [
     que: 'contracted classes, entered anew, whose first entry stands as it is',
     quien: 'carmen.vidal',
     abrir() {
-      const pago = { importe: 300, fecha: '2031-03-04', nota: 'bono' };
+      const pago = { importe: 300, fecha: '2094-03-04', nota: 'bono' };
       return async (vez) => {
         const puesto = await apuntarPago(puente, alba, intentoPara(alba, []), {
           ...pago,
@@ -59,7 +59,7 @@ export const REGISTROS: Caso[] = [
         return typeof puesto === 'string' ? puesto : null;
       };
     },
-    hay: `select clases from clases_pagadas where fecha = '2031-03-04'`,
+    hay: `select clases from clases_pagadas where fecha = '2094-03-04'`,
     queda: [{ clases: '10' }],
   },
   {

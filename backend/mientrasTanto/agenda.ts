@@ -15,7 +15,7 @@ const DIA = 86_400_000;
 async function franja(id: string, profesor: string, alumno: string | null) {
   await app.sql(
     `insert into franjas (id, autoescuela_id, profesor_id, alumno_id, inicio, fin)
-     values ($1, $2, $3, $4, '2031-05-01T08:00Z', '2031-05-01T09:00Z')`,
+     values ($1, $2, $3, $4, '2094-05-01T08:00Z', '2094-05-01T09:00Z')`,
     [id, puente, profesor, alumno],
   );
   return (await leerFranja(id)) ?? expect.fail();
@@ -57,7 +57,7 @@ export const AGENDA: Caso[] = [
     quien: 'carmen.vidal',
     async abrir() {
       const { id, actualizado_en } = await franja(DE_NURIA, ID.nuria, null);
-      const inicio = Date.parse('2031-05-01T10:00Z');
+      const inicio = Date.parse('2094-05-01T10:00Z');
       return () =>
         guardarClase(puente, {
           id,

@@ -90,7 +90,7 @@ const EXAMENES: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'lee'> & Partial<Caso> &
       return () => ponerResultadoExamen(id, 'apto', '');
     },
     colega: 'carmen.vidal',
-    mientras: (carmen) => carmen.from('examenes').update({ fecha: '2031-01-01' }).eq('alumno_id', adrian),
+    mientras: (carmen) => carmen.from('examenes').update({ fecha: '2094-01-01' }).eq('alumno_id', adrian),
     lee: 'Ese examen aún no ha sido.',
     queda: ['11:00 pendiente Lleva gafas'],
   },
