@@ -1,12 +1,19 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { inicioMes, mesAnoES } from '@/core/fechas';
+import { inicioMes, mesAnoES, partes } from '@/core/fechas';
 import { app, entrar } from './app';
 
 const velmora = app();
 
 const horas = (pagina: Page) => pagina.getByRole('button', { name: /^\d\d:\d\d/ });
+/** At the end of a month they may all be in the next one. */
+async function esperarHoras(pagina: Page) {
+  const ninguna = pagina.getByText(/huecos libres este mes/);
+  await horas(pagina).or(ninguna).first().waitFor();
+  if (await ninguna.isVisible()) await pagina.getByRole('button', { name: 'Mes siguiente' }).click();
+  await horas(pagina).first().waitFor();
+}
 const confirmar = (pagina: Page) =>
   pagina.getByRole('dialog').getByRole('button', { name: 'Reservar', exact: true }).click();
 
@@ -22,13 +29,20 @@ async function reservas() {
 test('a student books a free hour, notes it and cancels it; whoever comes too late hears so and sees what is left', async () => {
   const [uno, otro] = await Promise.all([velmora.telefono(), velmora.telefono()]);
   const antes = await reservas();
+  const [ultimo] = await velmora.backend.sql(
+    `select max(inicio) as libre from franjas
+     where profesor_id = $1 and alumno_id is null and inicio < now() + interval '13 days'`,
+    [ID.laura],
+  );
+  const dia = Date.parse(ultimo?.libre ?? '');
 
   const elegir = async (pagina: Page, usuario: string): Promise<string> => {
     await entrar(pagina, usuario);
     await pagina.getByText('Tu próxima clase').waitFor();
     await pagina.getByRole('tab', { name: 'Reservar' }).click();
     if (usuario === 'marta.soler') await pagina.getByRole('radio', { name: 'Laura' }).click(); // one of her two
-    await pagina.getByRole('button', { name: 'Mes siguiente' }).click();
+    if (inicioMes(dia) > Date.now()) await pagina.getByRole('button', { name: 'Mes siguiente' }).click();
+    await pagina.getByRole('button', { name: new RegExp(`^${partes(dia).d}, `) }).click();
     const hora = (await horas(pagina).last().textContent()) ?? '';
     await horas(pagina).last().click();
     await pagina.getByRole('button', { name: 'Reservar', exact: true }).click();
@@ -73,6 +87,7 @@ test('whoever takes another hour, having heard nothing of the first, learns that
   const antes = await reservas();
   await entrar(pagina, 'diego.marin');
   await pagina.getByRole('tab', { name: 'Reservar' }).click();
+  await esperarHoras(pagina);
   await horas(pagina).last().click();
   await boton('Reservar').click();
   await confirmar(pagina);
@@ -107,7 +122,7 @@ test('a teacher who is taken away while he is chosen leaves the hours of the oth
   await pagina.getByRole('tab', { name: 'Inicio' }).click();
   await pagina.getByRole('tab', { name: 'Reservar' }).click();
   await pagina.getByText('TU PROFESOR', { exact: true }).waitFor();
-  await horas(pagina).first().waitFor();
+  await esperarHoras(pagina);
 
   // The other one heads the school from now on, without giving classes.
   await velmora.backend.sql('update perfiles set autoescuela_id = null where id = $1', [ID.marcos]);
