@@ -214,16 +214,26 @@ async function leerPorFirmar(supabase: Cliente, repo: Repo, yo: string, alli: Re
   );
 }
 
+/** A new phone asks about years of classes, and on a slow line each answer takes its time. */
+const A_LA_VEZ = 4;
+
 /** The faults of some classes, by class, as they happened. */
 async function leerEventos(supabase: Cliente, sesiones: readonly string[]) {
   const filas = new Map<string, FilaEvento[]>();
-  for (const trozo of enTrozos(sesiones)) {
-    const eventos = await leerTodas<FilaEvento>(() => supabase.from('eventos').select('*').in('sesion_id', trozo));
-    if (eventos.fallo) return eventos;
-    for (const evento of eventos.filas.sort((a, b) => Date.parse(a.t) - Date.parse(b.t))) {
-      const suyos = filas.get(evento.sesion_id);
-      if (suyos) suyos.push(evento);
-      else filas.set(evento.sesion_id, [evento]);
+  const trozos = enTrozos(sesiones);
+  while (trozos.length) {
+    const leidos = await Promise.all(
+      trozos
+        .splice(0, A_LA_VEZ)
+        .map((trozo) => leerTodas<FilaEvento>(() => supabase.from('eventos').select('*').in('sesion_id', trozo))),
+    );
+    for (const eventos of leidos) {
+      if (eventos.fallo) return eventos;
+      for (const evento of eventos.filas.sort((a, b) => Date.parse(a.t) - Date.parse(b.t))) {
+        const suyos = filas.get(evento.sesion_id);
+        if (suyos) suyos.push(evento);
+        else filas.set(evento.sesion_id, [evento]);
+      }
     }
   }
   return { filas, fallo: null };
