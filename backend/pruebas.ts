@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { mkdir, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as espera } from 'node:timers/promises';
@@ -126,8 +126,9 @@ async function unaVez(archivo: string, hacer: () => Promise<Blob>): Promise<Blob
       await mia.write(String(process.pid));
       const copia = await hacer();
       await borrarViejas();
-      await writeFile(`${archivo}.parte`, Buffer.from(await copia.arrayBuffer()));
-      await rename(`${archivo}.parte`, archivo);
+      const parte = `${archivo}.${randomUUID()}`; // two may be at it, when both have taken a dead one's key away
+      await writeFile(parte, Buffer.from(await copia.arrayBuffer()));
+      await rename(parte, archivo);
       return copia;
     } finally {
       await mia.close();
