@@ -26,9 +26,10 @@ async function abrirAgenda(): Promise<Page> {
   return pagina;
 }
 
-async function irA(pagina: Page, dia: number) {
+/** `hacia`: where the day is, if it is in another week. */
+async function irA(pagina: Page, dia: number, hacia: 'siguiente' | 'anterior' = 'siguiente') {
   const suyo = boton(pagina, fechaLargaES(dia));
-  if (!(await suyo.count())) await boton(pagina, 'Semana siguiente').click();
+  if (!(await suyo.count())) await boton(pagina, `Semana ${hacia}`).click();
   await suyo.click();
 }
 
@@ -112,7 +113,7 @@ test('without network a day is shown as it was last seen; a mark reaches the ser
   await irA(pagina, PASADO);
   await aviso.waitFor();
   expect(await aviso.textContent()).toBe('Sin conexión.');
-  await irA(pagina, MANANA);
+  await irA(pagina, MANANA, 'anterior');
   await pagina.getByText(/^Sin conexión: lo último que cargó \(\d\d:\d\d\)\.$/).waitFor();
 
   const anular = async () => {
