@@ -1,5 +1,6 @@
 // What forms show of somebody who teaches or heads a school: the own profile, and a teacher's for heads and staff.
 import { loCambiado, trasEnviar } from '@/core/visto';
+import { normalizarDni } from '@/records/dni';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 import { guardarDniProfesor, invocar } from './cuentas';
 
@@ -21,8 +22,6 @@ export function datosDe(persona: Persona | null): Datos {
   };
 }
 
-const limpiarDni = (dni: string) => dni.toUpperCase().replace(/[\s.-]/g, '');
-
 /**
  * What somebody changed there, tidied up. Nothing else goes to the server: others may have corrected it since this phone
  * last heard of it.
@@ -34,13 +33,13 @@ export function cambiosDe(persona: Persona, datos: Datos): Partial<Record<Campo,
       id: persona.id,
       nombre_pila: persona.nombre_pila ?? '',
       apellidos: persona.apellidos ?? '',
-      dni: limpiarDni(persona.dni ?? ''),
+      dni: normalizarDni(persona.dni ?? ''),
       email_contacto: antes,
     },
     {
       nombre_pila: capitalizarNombre(datos.nombre),
       apellidos: capitalizarNombre(datos.apellidos),
-      dni: limpiarDni(datos.dni),
+      dni: normalizarDni(datos.dni),
       email_contacto: correo.toLowerCase() === antes.toLowerCase() ? antes : correo,
     },
   );

@@ -5,8 +5,8 @@ import { type Credencial, guardarCredenciales, type LoteCredenciales } from '@/a
 import { HojaCredenciales } from '@/account/HojaCredenciales';
 import { useOcupado } from '@/core/ocupado';
 import { uuid } from '@/core/uuid';
+import { DNI_NO_VALIDO, dniValido } from '@/records/dni';
 import { AvisoDni } from '@/students/formulario/AvisoDni';
-import { DNI_NO_VALIDO, dniValido } from '@/students/formulario/dni';
 import { Boton } from '@/ui/botones/Boton';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Fila } from '@/ui/campos/Fila';

@@ -1,6 +1,6 @@
+import { dniValido } from '@/records/dni';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { dniValido } from './dni';
 
 /** With as many characters as a number has, what is typed can be judged. */
 const LARGO = 9;

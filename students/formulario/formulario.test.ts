@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest';
 import { type AlumnoLocal } from '@/core/registros';
 import { altaVacia, leerClases } from './alta';
-import { dniValido } from './dni';
 import { aAlumno, ALUMNO_VACIO, cambiosDe, desdeAlumno, loQueFalta } from './formulario';
 import { comprobarAlta } from './tocayos';
-
-test('identity numbers', () => {
-  const buenos = ['12345678Z', '00000000T', 'X1234567L', 'Y1234567X', 'Z1234567R', ' 12.345.678-z '];
-  const malos = ['12345678A', '1234567L', 'X12345678L', 'K1234567L', '1234/678Z', '', 'Z'];
-  expect([...buenos, ...malos].filter(dniValido)).toEqual(buenos);
-});
 
 const escrito = { ...ALUMNO_VACIO, nombre: ' maría DE la fuente', apellido1: 'DE MIGUEL', dni: '12.345.678-z' };
 

@@ -1,8 +1,8 @@
 // The student's data as a form: plain texts, until they are saved.
 import { type AlumnoLocal } from '@/core/registros';
+import { DNI_NO_VALIDO, dniValido, normalizarDni } from '@/records/dni';
 import { apellidosFicha, unirApellidos } from '@/records/ficha';
 import { capitalizarNombre } from '@/ui/texto/nombres';
-import { DNI_NO_VALIDO, dniValido, normalizarDni } from './dni';
 
 export type FormularioAlumno = Readonly<{
   nombre: string;

@@ -1,9 +1,9 @@
 // Keeps a student from being created twice. The same person may train for several licences: each has a record.
 import { clasePermiso } from '@/catalogue/permisos';
 import { type AlumnoLocal } from '@/core/registros';
+import { normalizarDni } from '@/records/dni';
 import { nombreCompleto } from '@/records/estado';
 import { normalizar } from '@/ui/texto/nombres';
-import { normalizarDni } from './dni';
 import { type FormularioAlumno } from './formulario';
 
 /** `bloqueo`: why they can't be created. `dudas`: who has the same name and may be the same person. */
