@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import Svg from 'react-native-svg';
 import { Linea } from '@/ui/dibujos/Lienzo';
 import { C } from '@/ui/tokens';
-import { ALTO, ANCHO, conPuntos } from './trazo';
+import { ALTO, ANCHO, dibujoDe } from './trazo';
 
 const GROSOR = 1.6; // points, at any size
 
@@ -13,7 +13,7 @@ export function FirmaVista({ trazo, alto = 60 }: Props) {
   return (
     <View role="img" aria-label="Firma" style={{ width: (alto * ANCHO) / ALTO, maxWidth: '100%', height: alto }}>
       <Svg width="100%" height="100%" viewBox={`0 0 ${ANCHO} ${ALTO}`}>
-        <Linea d={conPuntos(trazo)} color={C.tinta} grosor={(GROSOR * ALTO) / alto} />
+        <Linea d={dibujoDe(trazo)} color={C.tinta} grosor={(GROSOR * ALTO) / alto} />
       </Svg>
     </View>
   );

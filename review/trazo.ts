@@ -35,6 +35,9 @@ export function aTrazo(pinceladas: readonly Pincelada[]): string | null {
 export const enTexto = (pinceladas: readonly Pincelada[], situar: (punto: Punto) => Punto): string =>
   pinceladas.map((pincelada) => `M${pincelada.map((punto) => situar(punto).join(' ')).join('L')}`).join('');
 
+/** A tap, the dot of an "i", is a move without a line, which draws nothing: it gets a line too short to be seen. */
+export const conPuntos = (trazo: string): string => trazo.replace(/(M[\d.]+ [\d.]+)(?=M|$)/g, '$1h1');
+
 const NUMERO = String.raw`(?:[\s,]*-?\d{1,9}(?:\.\d+)?(?!\d))`;
 /** Path data, each command with as many numbers as it takes: phone and sheet break off at anything else. */
 const DIBUJABLE = new RegExp(
@@ -44,9 +47,6 @@ const DIBUJABLE = new RegExp(
 /** Characters. A slow hand needs a tenth. */
 const MAXIMO = 100_000;
 
-/**
- * A stored signature as it is drawn; "" when it is no drawing. A tap, the dot of an "i", is a move without a line, which
- * draws nothing: it gets a line too short to be seen.
- */
-export const conPuntos = (trazo: string): string =>
-  trazo.length <= MAXIMO && DIBUJABLE.test(trazo) ? trazo.replace(/(M[\d.]+ [\d.]+)(?=M|$)/g, '$1h1') : '';
+/** A stored signature as it is drawn; "" when it is no drawing. */
+export const dibujoDe = (trazo: string): string =>
+  trazo.length <= MAXIMO && DIBUJABLE.test(trazo) ? conPuntos(trazo) : '';

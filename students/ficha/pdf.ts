@@ -1,6 +1,6 @@
 // Writes the record sheet onto the authority's form, whose fields only tell where each text goes.
 import { LineCapStyle, PDFDocument, type PDFForm, type PDFPage, rgb, StandardFonts } from '@cantoo/pdf-lib';
-import { ALTO, ANCHO, conPuntos } from '@/review/trazo';
+import { ALTO, ANCHO, dibujoDe } from '@/review/trazo';
 import { type DatosFicha, type FilaFicha } from './datos';
 import { aWinAnsi, componer, crearLetra, INTERLINEA, type Letra } from './letra';
 
@@ -144,7 +144,7 @@ function marcar({ pagina, letra: { fuente } }: Papel, { x, y, width, height }: C
 
 /** Draws a signature as large as its box lets it be, in the middle. */
 function firmar({ pagina }: Papel, trazo: string | null | undefined, { x, y, width, height }: Caja) {
-  const dibujo = conPuntos(trazo ?? '');
+  const dibujo = dibujoDe(trazo ?? '');
   if (!dibujo) return;
   const scale = Math.min((width - 2 * AIRE) / ANCHO, (height - 2 * AIRE) / ALTO);
   pagina.drawSvgPath(dibujo, {
