@@ -127,7 +127,9 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
   };
 
   const borrado = (sesion: SesionLocal): CambioCola => ({
-    ...{ tabla: 'sesiones', op: 'delete', id: sesion.id },
+    tabla: 'sesiones',
+    op: 'delete',
+    id: sesion.id,
     borrada: firmas.entera(sesion) ?? sesion,
   });
 
@@ -166,14 +168,10 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
         return JSON.stringify(cambios[clave]) !== JSON.stringify(alumno[clave]);
       });
       if (!campos.length) return;
+      const notasVistas = campos.includes('notas') ? ((visto ?? alumno).notas ?? '') : undefined;
       guardar({
         alumnos: { poner: [{ ...alumno, ...cambios }] },
-        cola: [
-          {
-            ...{ tabla: 'alumnos', op: 'upsert', id, campos },
-            ...(campos.includes('notas') && { notasVistas: (visto ?? alumno).notas ?? '' }),
-          },
-        ],
+        cola: [{ tabla: 'alumnos', op: 'upsert', id, campos, notasVistas }],
       });
     },
     borrarAlumno(id) {
