@@ -32,7 +32,7 @@ export type Examen = Readonly<
   Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id' | 'actualizado_en' | 'sin_profesor'>
 >;
 
-export type UltimoExamen = Pick<Examen, 'fecha' | 'resultado'>;
+export type ExamenActual = Pick<Examen, 'fecha' | 'resultado'>;
 type Convocatoria = Pick<Examen, 'fecha' | 'resultado' | 'expediente'>;
 
 /** The exam of this licence class has a part on the closed track. */

@@ -70,7 +70,7 @@ test('the card and the student’s home speak of the same call', async () => {
       );
     const { data: ficha } = await alumno.rpc('mi_ficha_alumno');
     const { fecha, resultado } = ficha.examen;
-    expect((await examenes.cargarUltimoExamen(diego))?.examen, llamadas).toEqual({ fecha, resultado });
+    expect((await examenes.cargarExamenActual(diego))?.examen, llamadas).toEqual({ fecha, resultado });
     const [dias] = await app.sql('select $1::date - privado.hoy() as faltan', [fecha]);
     if (esperada) expect(`${dias?.faltan} ${resultado}`).toBe(esperada);
   }

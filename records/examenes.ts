@@ -4,15 +4,15 @@ import { ymdES } from '@/core/fechas';
 import { falloDe, SIN_COBERTURA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { loCambiado, SIN_ALUMNO, trasEnviar, trasNoHallar } from '@/core/visto';
-import { type Examen, porFecha, type ResultadoExamen, type UltimoExamen } from './convocatorias';
+import { type Examen, type ExamenActual, porFecha, type ResultadoExamen } from './convocatorias';
 
 /**
  * The next call, or without one the last, as the student reads it. Undefined: there is none. Null: the read failed.
  */
-export async function cargarUltimoExamen(
+export async function cargarExamenActual(
   alumnoId: string,
   ahora = Date.now(),
-): Promise<{ examen: UltimoExamen | undefined } | null> {
+): Promise<{ examen: ExamenActual | undefined } | null> {
   const { data } = await supabase
     .from('examenes')
     .select('fecha,resultado')

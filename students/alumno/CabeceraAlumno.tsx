@@ -6,7 +6,7 @@ import { type AlumnoLocal } from '@/core/registros';
 import { dibujo } from '@/device/dibujo';
 import { textoClases } from '@/records/clases';
 import { contratadas } from '@/records/contadas';
-import { type UltimoExamen } from '@/records/convocatorias';
+import { type ExamenActual } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
 import { ICONO } from '@/students/permisos';
 import { Avatar } from '@/ui/etiquetas/Avatar';
@@ -28,7 +28,7 @@ type Props = {
   pagadas: number | undefined;
   /** Time at the wheel. */
   horasMs: number;
-  examen: UltimoExamen | undefined;
+  examen: ExamenActual | undefined;
   onClases?: () => void;
   onCambiarApto?: () => void;
 };

@@ -10,7 +10,7 @@ import { useArranque } from '@/practice/arranque/arranque';
 import { DialogosArranque } from '@/practice/arranque/DialogosArranque';
 import { AvisoDatosFicha } from '@/records/AvisoDatosFicha';
 import { alVolante, contratadas, dadasDe } from '@/records/contadas';
-import { cargarUltimoExamen } from '@/records/examenes';
+import { cargarExamenActual } from '@/records/examenes';
 import { pagadasDe, pagosDe, usePagadas } from '@/records/pagadas';
 import { ultimaNota } from '@/records/sesiones';
 import { FilaHistorial } from '@/students/historial/FilaHistorial';
@@ -65,7 +65,7 @@ export function Ficha({ alumno, sesiones, clases, soloVer = false, empezar, preg
   const ensena = !soloVer && !deBaja;
 
   const arranque = useArranque();
-  const examen = useCarga(() => cargarUltimoExamen(id), [id]);
+  const examen = useCarga(() => cargarExamenActual(id), [id]);
   const pagadas = pagadasDe(usePagadas(), id);
   const leerPagadas = () => void (demo || pagosDe(id));
   const alAbrir = useEffectEvent(() => {

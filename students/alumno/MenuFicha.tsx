@@ -10,7 +10,7 @@ import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { alBorrarAlumno } from '@/records/borrado';
-import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
+import { type ExamenActual, TEXTO_RESULTADO } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
 import { quedanLibres } from '@/records/partida';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
@@ -30,7 +30,7 @@ type Props = {
   contratadas: number | null;
   sesiones: readonly SesionLocal[];
   /** The latest call. */
-  examen: UltimoExamen | undefined;
+  examen: ExamenActual | undefined;
   onEmpezarEnRuta: () => void;
 };
 

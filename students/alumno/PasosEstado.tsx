@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
-import { type UltimoExamen } from '@/records/convocatorias';
+import { type ExamenActual } from '@/records/convocatorias';
 import { enFormacion, pasosEstado } from '@/records/estado';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
@@ -23,7 +23,7 @@ const LEJOS = { barra: C.borde, texto: C.dim };
 
 type Props = {
   alumno: AlumnoLocal;
-  examen: UltimoExamen | undefined;
+  examen: ExamenActual | undefined;
   /** Between in training and ready for the exam. */
   onCambiarApto?: () => void;
 };

@@ -1,6 +1,6 @@
 // The way from the first class to the exam, as the head of the card draws it.
 import { type AlumnoLocal } from '@/core/registros';
-import { TEXTO_RESULTADO, type UltimoExamen } from '@/records/convocatorias';
+import { type ExamenActual, TEXTO_RESULTADO } from '@/records/convocatorias';
 import { aprobadoDe, pasosEstado } from '@/records/estado';
 import { diaNumerico } from '@/ui/texto/formato';
 
@@ -11,10 +11,10 @@ export type Paso = Readonly<{
 }>;
 
 /** The day of the exam is over on this phone, and nobody has noted how it went. */
-const sinResultado = ({ fecha, resultado }: UltimoExamen, ahora: number): boolean =>
+const sinResultado = ({ fecha, resultado }: ExamenActual, ahora: number): boolean =>
   resultado === 'pendiente' && new Date(`${fecha.slice(0, 10)}T23:59:59`).getTime() < ahora;
 
-function pasoExamen(aprobado: boolean, examen: UltimoExamen | undefined, ahora: number): Paso {
+function pasoExamen(aprobado: boolean, examen: ExamenActual | undefined, ahora: number): Paso {
   if (!examen) return aprobado ? { texto: 'Aprobado', tono: 'bien' } : { texto: 'Examen', tono: null };
   const { fecha, resultado } = examen;
   const pendiente = resultado === 'pendiente';
@@ -24,7 +24,7 @@ function pasoExamen(aprobado: boolean, examen: UltimoExamen | undefined, ahora: 
   return { texto, tono: sinResultado(examen, ahora) ? 'ahora' : 'previsto' };
 }
 
-export function pasosDe(alumno: AlumnoLocal, examen: UltimoExamen | undefined, ahora: number): [Paso, Paso, Paso] {
+export function pasosDe(alumno: AlumnoLocal, examen: ExamenActual | undefined, ahora: number): [Paso, Paso, Paso] {
   const { formacion, listo } = pasosEstado(alumno);
   return [
     { texto: 'En formación', tono: ({ hecho: 'bien', cerrada: 'cerrado', ahora: 'ahora' } as const)[formacion] },
