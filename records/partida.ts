@@ -12,8 +12,8 @@ export type ClasesQueDeja = Readonly<FilaDe<'clases_que_deja'>>;
 const PACIENCIA = 3000;
 
 /**
- * What a teacher who goes would leave in the agenda, for the question before it. Null without an answer: the heads hear
- * of it in any case.
+ * What a teacher who goes would leave behind, for the question before it. Null without an answer: the heads hear of it in
+ * any case.
  */
 export async function clasesQueDeja(profesor: string): Promise<ClasesQueDeja | null> {
   const respuesta = await enPlazo(PACIENCIA, supabase.rpc('clases_que_deja', { p_profesor: profesor }).maybeSingle());

@@ -40,7 +40,7 @@ create table clases_pagadas (
 );
 create index on clases_pagadas (creado_por);
 
--- Only these forget their companion. One without an hour lasts until midnight.
+-- Is it still to come? Only then it forgets its companion. One without an hour lasts until midnight.
 create function privado.por_venir(e examenes) returns boolean
 language sql stable as $$
   select e.resultado = 'pendiente'

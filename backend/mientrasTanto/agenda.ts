@@ -11,7 +11,7 @@ const { diego, marta } = ID.alumnos;
 
 const DIA = 86_400_000;
 
-/** A row of a teacher's agenda on the first of May 2031. */
+/** A row of a teacher's agenda on a day to come. */
 async function franja(id: string, profesor: string, alumno: string | null) {
   await app.sql(
     `insert into franjas (id, autoescuela_id, profesor_id, alumno_id, inicio, fin)
