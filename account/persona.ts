@@ -11,6 +11,9 @@ type Campo = 'nombre_pila' | 'apellidos' | 'dni' | 'email_contacto';
 /** As it stands in the form. */
 export type Datos = Readonly<{ nombre: string; apellidos: string; dni: string; correo: string }>;
 
+/** As the server takes it; "" empties a field. */
+export type Cambios = Partial<Record<Campo, string>>;
+
 export function datosDe(persona: Persona | null): Datos {
   // Old profiles have the whole name in one.
   const [primero = '', ...resto] = persona?.nombre.split(' ') ?? [];
@@ -26,7 +29,7 @@ export function datosDe(persona: Persona | null): Datos {
  * What somebody changed there, tidied up. Nothing else goes to the server: others may have corrected it since this phone
  * last heard of it.
  */
-export function cambiosDe(persona: Persona, datos: Datos): Partial<Record<Campo, string>> {
+export function cambiosDe(persona: Persona, datos: Datos): Cambios {
   const [antes, correo] = [persona.email_contacto ?? '', datos.correo.trim()];
   return loCambiado(
     {
@@ -44,8 +47,6 @@ export function cambiosDe(persona: Persona, datos: Datos): Partial<Record<Campo,
     },
   );
 }
-
-type Cambios = ReturnType<typeof cambiosDe>;
 
 /** Corrects a teacher, for heads and staff. Answers what went wrong, or null; the name may be stored all the same. */
 export const corregirProfesor = async (profesor_id: string, cambios: Cambios): Promise<string | null> =>

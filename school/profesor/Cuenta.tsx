@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { cambiosDe, corregirProfesor, type Datos, datosDe } from '@/account/persona';
+import { type Cambios, cambiosDe, corregirProfesor, type Datos, datosDe } from '@/account/persona';
 import { useCarga } from '@/core/carga';
 import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
@@ -65,7 +65,7 @@ type PropsDatos = { p: ProfesorDePanel; soloVer: boolean; onCambio: () => void }
 
 function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
   const { datos: leida, fallo, recargar } = useCarga(() => leerPersona(p), [p.profesor_id, p.autoescuela_id]);
-  const [guardado, anotar] = useState<ReturnType<typeof cambiosDe>>({});
+  const [guardado, anotar] = useState<Cambios>({});
   const [escrito, escribir] = useState<Partial<Datos>>({});
   const [error, ponerError] = useState<string | null>(null);
   const [ocupado, ocupar] = useOcupado();

@@ -1,5 +1,5 @@
 import { invocar } from '@/account/cuentas';
-import { cambiosDe, type Datos } from '@/account/persona';
+import { type Cambios, cambiosDe, type Datos } from '@/account/persona';
 import { corregirPerfil, guardarMisDatosFicha, type PerfilUsuario, releerPerfil } from '@/core/perfil';
 import { trasEnviar } from '@/core/visto';
 import { capitalizarNombre } from '@/ui/texto/nombres';
@@ -18,7 +18,7 @@ export async function guardarDatos(perfil: PerfilUsuario | null, datos: Datos, c
 
 async function enviar(
   nombre: string,
-  { dni, email_contacto: email, ...partes }: ReturnType<typeof cambiosDe>,
+  { dni, email_contacto: email, ...partes }: Cambios,
   clave: string,
 ): Promise<string | null> {
   if (email !== undefined || Object.keys(partes).length) {
