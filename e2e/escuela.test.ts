@@ -81,12 +81,7 @@ test('who goes back while a teacher is being made sees him in the list', async (
   await entrar(jefe, 'andres.luna');
   await boton(/^Profesores: /).click();
   await boton('Nuevo profesor').click();
-  let soltar = () => {};
-  const espera = new Promise<void>((listo) => (soltar = listo));
-  await jefe.route('**/functions/v1/admin', async (peticion) => {
-    await espera;
-    await peticion.continue();
-  });
+  const soltar = await retener(jefe, /functions\/v1\/admin/);
   await jefe.getByRole('textbox', { name: 'Nombre' }).fill('Pilar');
   await boton('Crear profesor').click();
   await boton('Creando…').waitFor();

@@ -2,7 +2,7 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -162,13 +162,11 @@ test('what the app has to offer waits until the class is over', async () => {
   await velmora.backend.sql(`update privado.versiones set ultima = 209912312359`);
   const publicada = { version: '1.0.0', build: '1', id: 'com.example.velmora' };
   const pagina = await velmora.telefono('/', { telefono: { app: publicada } });
-  let responder = () => {};
-  const empezada = new Promise<void>((listo) => (responder = listo));
-  await pagina.route(/version_app/, (peticion) => empezada.then(() => peticion.continue()));
+  const soltar = await retener(pagina, /version_app/);
   await pagina.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
   await entrar(pagina, 'carmen.vidal');
   await empezar(pagina, 'Diego');
-  responder();
+  soltar();
   await pagina.waitForTimeout(2000);
   expect(await pagina.getByRole('alertdialog').count()).toBe(0);
   await terminar(pagina);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -34,12 +34,7 @@ test('who goes back while a school is being made stays in the list', async () =>
   const pagina = await velmora.telefono('/plataforma/autoescuelas/nueva');
   await entrar(pagina, 'ana.bosch');
   const boton = (name: string) => pagina.getByRole('button', { name, exact: true });
-  let soltar = () => {};
-  const espera = new Promise<void>((listo) => (soltar = listo));
-  await pagina.route('**/functions/v1/admin', async (peticion) => {
-    await espera;
-    await peticion.continue();
-  });
+  const soltar = await retener(pagina, /functions\/v1\/admin/);
   await pagina.getByRole('textbox', { name: 'Nombre' }).first().fill('Autoescuela Ebro');
   await boton('Crear autoescuela').click();
   await boton('Creando…').waitFor();
