@@ -107,11 +107,12 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
       recargar();
       alReservar();
       if (sinRespuesta(fallo)) return avisar('Sin respuesta', fallo);
-      const reservada = fallo === null ? await loReservado(hueco) : null;
+      if (fallo === null) {
+        ensenar(await loReservado(hueco));
+        elegir(null);
+      }
       preguntar(null);
       if (fallo !== null) return avisar('No se ha podido reservar', fallo);
-      ensenar(reservada);
-      elegir(null);
     });
 
   const nombre = (elProfesor ?? (profesores.length === 1 ? profesores[0] : null))?.nombre;
