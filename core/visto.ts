@@ -18,7 +18,7 @@ export const loCambiado = <T extends { id: string }>(visto: T, escrito: Partial<
   ) as Partial<T>;
 };
 
-/** What came of sending `cambios`, told on. What nobody answered to is sent again, also when the person takes it back. */
+/** Hears what came of sending `cambios`, and answers it. What got no answer is sent again, also when it is taken back. */
 export function trasEnviar(id: string, cambios: object, fallo: string | null): string | null {
   if (fallo === null) enElAire.delete(id);
   else if (sinRespuesta(fallo)) enElAire.set(id, { ...enElAire.get(id), ...cambios });

@@ -138,8 +138,8 @@ create policy escuela on clases_pagadas to authenticated
   with check (autoescuela_id = any ((select privado.dirijo())::uuid[]));
 grant select, insert on clases_pagadas to authenticated;
 
-/* How an exam went that nobody has said so of: by heads always; by teachers, where the school lets them, once the day has
-   come and only whether the student passed. What was said already may be said again. */
+/* How an exam went, when nobody has said so yet: by heads always; by teachers, where the school lets them, once the day
+   has come and only whether the student passed. What was said already may be said again. */
 create function poner_resultado_examen(p_examen uuid, p_resultado text, p_observaciones text) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare
