@@ -30,19 +30,21 @@ export const quedanAlumnos = (
   hasta = 'la plataforma les dé otro',
 ): string => (deja?.alumnos === 0 ? '' : ` ${de} alumnos quedan sin profesor hasta que ${hasta}.`);
 
+const DEJAS_DE_DAR =
+  'Sigues dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con tus alumnos y tu agenda con sus huecos libres, pero no se borra nada más: tus alumnos siguen a tu nombre y puedes volver a activarlo cuando quieras.';
+const DEJA_DE_DAR =
+  'Sigue dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con sus alumnos y su agenda con sus huecos libres, pero no se borra nada más: sus alumnos siguen a su nombre y puede volver a activarlo cuando quiera.';
+
 /** The question to a head who stops teaching. `ella`: her name, when it is the staff who decide it. */
 export function alDejarClases(
   deja: ClasesQueDeja | null,
   ella?: string,
 ): [titulo: string, texto: string, boton: OpcionesConfirmar] {
-  const [su, s] = ella ? (['su', ''] as const) : (['tu', 's'] as const);
   const otro = ella ? 'puedes darles otro' : 'la plataforma puede darles otro';
   const alumnos = deja?.alumnos === 0 ? '' : ` Mientras tanto no tienen profesor: ${otro}.`;
   return [
     ella ? `¿${ella} deja de dar clases?` : '¿Dejas de dar clases?',
-    `Sigue${s} dirigiendo la autoescuela. Desaparecen la pestaña Alumnos, el chat con ${su}s alumnos y ${su} agenda con ` +
-      `sus huecos libres, pero no se borra nada más: ${su}s alumnos siguen a ${su} nombre y puede${s} volver a activarlo ` +
-      `cuando quiera${s}.${alumnos}${quedanClases(deja?.suyas, `${su}ya`)}`,
+    `${ella ? DEJA_DE_DAR : DEJAS_DE_DAR}${alumnos}${quedanClases(deja?.suyas, ella ? 'suya' : 'tuya')}`,
     { ok: 'Dejar de dar clases' },
   ];
 }
