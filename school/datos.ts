@@ -1,5 +1,6 @@
 // What heads see of their schools. Nothing of it stays on the phone.
 import { enInstantes } from '@/agenda/datos/franjas';
+import { enPractica, leerPeriodo } from '@/agenda/datos/periodo';
 import { EN_CURSO_MAX_MS, rangoPulso, rangoSemana } from '@/agenda/modelo/jornada';
 import { type DatosPulso, type PracticaDeAgenda, type SemanaEscuela } from '@/core/agenda';
 import { estadoDemo } from '@/core/demo';
@@ -29,13 +30,6 @@ export const panel = crearMemoria<Panel>({
 
 const PRACTICA = 'id,profesor_id,alumno_id,inicio,fin,franja_id';
 
-type Fila = Readonly<Omit<PracticaDeAgenda, 'inicio' | 'fin'> & { inicio: string; fin: string | null }>;
-const aPractica = (fila: Fila): PracticaDeAgenda => ({
-  ...fila,
-  inicio: Date.parse(fila.inicio),
-  fin: fila.fin ? Date.parse(fila.fin) : null,
-});
-
 /** Undefined when one of them could not be read. */
 async function nombresDe(ids: readonly string[]): Promise<Readonly<Record<string, string>> | undefined> {
   const respuestas = await Promise.all(
@@ -52,31 +46,19 @@ async function leerSemana(
   abiertas: readonly PracticaDeAgenda[] = [],
 ): Promise<SemanaEscuela | undefined> {
   const [franjas, practicas] = await Promise.all([
-    todas(
-      () =>
-        supabase
-          .from('franjas')
-          .select('id,profesor_id,alumno_id,inicio,fin,estado')
-          .eq('autoescuela_id', aid)
-          .not('alumno_id', 'is', null)
-          .gte('inicio', iso(desde))
-          .lt('inicio', iso(hasta)),
-      { por: 'inicio' },
+    leerPeriodo(desde, hasta, () =>
+      supabase
+        .from('franjas')
+        .select('id,profesor_id,alumno_id,inicio,fin,estado')
+        .eq('autoescuela_id', aid)
+        .not('alumno_id', 'is', null),
     ),
-    todas(
-      () =>
-        supabase
-          .from('sesiones')
-          .select(PRACTICA)
-          .eq('autoescuela_id', aid)
-          .eq('tipo', 'practica')
-          .gte('inicio', iso(desde))
-          .lt('inicio', iso(hasta)),
-      { por: 'inicio' },
+    leerPeriodo(desde, hasta, () =>
+      supabase.from('sesiones').select(PRACTICA).eq('autoescuela_id', aid).eq('tipo', 'practica'),
     ),
   ]);
   if (!franjas || !practicas) return undefined;
-  const porId = new Map([...practicas.map(aPractica), ...abiertas].map((practica) => [practica.id, practica]));
+  const porId = new Map([...practicas.map(enPractica), ...abiertas].map((practica) => [practica.id, practica]));
   const dadas = [...porId.values()];
   const alumnos = await nombresDe([...franjas, ...dadas].flatMap(({ alumno_id }) => alumno_id ?? []));
   return alumnos && { franjas: franjas.map(enInstantes), practicas: dadas, alumnos };
@@ -103,7 +85,7 @@ export const pulsos = crearMemoria<DatosPulso>({
       .eq('tipo', 'practica')
       .is('fin', null)
       .gte('inicio', iso(cargado - EN_CURSO_MAX_MS));
-    const semana = error ? undefined : await leerSemana(aid, rangoPulso(lunes), data.map(aPractica));
+    const semana = error ? undefined : await leerSemana(aid, rangoPulso(lunes), data.map(enPractica));
     return semana && { ...semana, cargado };
   },
   muestra: (muestras) => muestras.pulsoDemo(),

@@ -7,12 +7,13 @@ import { deYmdES, iso, semanasDelMes, sumarDias, ymdES } from '@/core/fechas';
 import { leerFicha } from '@/core/formas';
 import { crearMemoria } from '@/core/memoria';
 import { perfilCargado } from '@/core/perfil';
-import { type Consulta, SIN_COLUMNA, todas } from '@/core/peticiones';
+import { type Consulta, SIN_COLUMNA } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
 import { conLosDeAntes } from '@/records/partida';
 import { examenesDe } from './examenes';
 import { COLUMNAS, enInstantes } from './franjas';
+import { enPractica, leerPeriodo } from './periodo';
 
 export type DiaPropio = DiaAgenda & Readonly<{ examenes: readonly ExamenDeAgenda[] }>;
 
@@ -80,12 +81,7 @@ async function leerPracticas(profesor: string, desde: number, hasta: number): Pr
     .gte('inicio', iso(desde))
     .lt('inicio', iso(hasta));
   if (!data) return null;
-  return data.map((fila) => ({
-    ...fila,
-    inicio: Date.parse(fila.inicio),
-    fin: fila.fin === null ? null : Date.parse(fila.fin),
-    ficha: leerFicha(fila.ficha),
-  }));
+  return data.map((fila) => ({ ...enPractica(fila), ficha: leerFicha(fila.ficha) }));
 }
 
 const leerAlumnos = async (ids: readonly string[]) =>
@@ -109,16 +105,8 @@ export const mesesConClase = crearMemoria<readonly string[]>({
   clave: (id) => `ae_agenda_mes:${id}`,
   async pedir(id) {
     const { profesor, primero, ultimo } = semanasDe(id);
-    const filas = await todas(
-      () =>
-        supabase
-          .from('franjas')
-          .select('id,inicio')
-          .eq('profesor_id', profesor)
-          .not('alumno_id', 'is', null)
-          .gte('inicio', iso(primero))
-          .lt('inicio', iso(sumarDias(ultimo, 1))),
-      { por: 'inicio' },
+    const filas = await leerPeriodo(primero, sumarDias(ultimo, 1), () =>
+      supabase.from('franjas').select('id,inicio').eq('profesor_id', profesor).not('alumno_id', 'is', null),
     );
     return filas ? [...new Set(filas.map(({ inicio }) => ymdES(Date.parse(inicio))))] : undefined;
   },

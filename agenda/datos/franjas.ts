@@ -1,9 +1,9 @@
 // The slots of an agenda, as the tools that write into it read them.
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
-import { iso, ymdES } from '@/core/fechas';
-import { todas } from '@/core/peticiones';
+import { ymdES } from '@/core/fechas';
 import { supabase } from '@/core/supabase';
+import { leerPeriodo } from './periodo';
 
 /** A row with its times as the server writes them. */
 export type Fila<T extends Tramo> = Omit<T, 'inicio' | 'fin'> & Readonly<{ inicio: string; fin: string }>;
@@ -18,16 +18,8 @@ export const COLUMNAS = 'id,inicio,fin,alumno_id,vehiculo_id,nota,estado,actuali
 
 /** A teacher's slots without a mark that begin in a period, by start; null when they can't be read. */
 export async function franjasPropias(profesor: string, desde: number, hasta: number): Promise<Franja[] | null> {
-  const filas = await todas(
-    () =>
-      supabase
-        .from('franjas')
-        .select(COLUMNAS)
-        .eq('profesor_id', profesor)
-        .is('estado', null)
-        .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta)),
-    { por: 'inicio' },
+  const filas = await leerPeriodo(desde, hasta, () =>
+    supabase.from('franjas').select(COLUMNAS).eq('profesor_id', profesor).is('estado', null),
   );
   return filas && filas.map(enInstantes);
 }
@@ -47,17 +39,13 @@ export type Ocupados = ReadonlyMap<string, readonly number[]>;
  * lists what a day had and will have.)
  */
 export async function clasesDelDia(escuela: string, desde: number, hasta: number): Promise<Ocupados | null> {
-  const filas = await todas(
-    () =>
-      supabase
-        .from('franjas')
-        .select('id,alumno_id,inicio')
-        .eq('autoescuela_id', escuela)
-        .is('estado', null)
-        .not('alumno_id', 'is', null)
-        .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta)),
-    { por: 'inicio' },
+  const filas = await leerPeriodo(desde, hasta, () =>
+    supabase
+      .from('franjas')
+      .select('id,alumno_id,inicio')
+      .eq('autoescuela_id', escuela)
+      .is('estado', null)
+      .not('alumno_id', 'is', null),
   );
   if (!filas) return null;
   const ocupados = new Map<string, number[]>();

@@ -4,11 +4,11 @@ import { mensaje, trasMirar } from '@/agenda/datos/escritura';
 import { examenesEntre } from '@/agenda/datos/examenes';
 import { enInstantes } from '@/agenda/datos/franjas';
 import { alumnosEnFormacion } from '@/agenda/datos/opciones';
+import { enPractica, leerPeriodo } from '@/agenda/datos/periodo';
 import { type ExamenDeAgenda } from '@/agenda/modelo/examenes';
 import { clasesPorDia } from '@/agenda/modelo/jornada';
 import { type Franja, type SemanaEscuela } from '@/core/agenda';
 import { iso, sumarDias, ymdES } from '@/core/fechas';
-import { type Consulta, todas } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { nombreCompleto } from '@/records/estado';
 import { conLosDeAntes } from '@/records/partida';
@@ -22,29 +22,23 @@ type Alumno = Readonly<{ nombre: string; apellidos: string | null }> | null;
 const COLUMNAS_FRANJA = 'id,profesor_id,alumno_id,inicio,fin,estado';
 const COLUMNAS_PRACTICA = 'id,profesor_id,alumno_id,inicio,fin,franja_id';
 
-/** What a school has that begins in a period, by start; null when it can't be read. */
-const leerPeriodo = <T extends { id: string; inicio: string }>(
-  escuela: string,
-  desde: number,
-  hasta: number,
-  pedir: () => Consulta<T>,
-): Promise<T[] | null> =>
-  todas<T>(() => pedir().eq('autoescuela_id', escuela).gte('inicio', iso(desde)).lt('inicio', iso(hasta)), {
-    por: 'inicio',
-  });
-
 /** Null when the day can't be read. */
 export async function cargarDia(escuela: string, dia: number): Promise<DiaEscuela | null> {
   const hasta = sumarDias(dia, 1);
   const fecha = ymdES(dia);
   const [franjas, practicas, examenes] = await Promise.all([
-    leerPeriodo(escuela, dia, hasta, () =>
+    leerPeriodo(dia, hasta, () =>
       supabase
         .from('franjas')
-        .select(`${COLUMNAS_FRANJA},vehiculo_id,nota,reservada_en,actualizado_en,alumno:alumnos(nombre,apellidos)`),
+        .select(`${COLUMNAS_FRANJA},vehiculo_id,nota,reservada_en,actualizado_en,alumno:alumnos(nombre,apellidos)`)
+        .eq('autoescuela_id', escuela),
     ),
-    leerPeriodo(escuela, dia, hasta, () =>
-      supabase.from('sesiones').select(`${COLUMNAS_PRACTICA},alumno:alumnos(nombre,apellidos)`).eq('tipo', 'practica'),
+    leerPeriodo(dia, hasta, () =>
+      supabase
+        .from('sesiones')
+        .select(`${COLUMNAS_PRACTICA},alumno:alumnos(nombre,apellidos)`)
+        .eq('autoescuela_id', escuela)
+        .eq('tipo', 'practica'),
     ),
     examenesEntre(escuela, fecha, fecha),
   ]);
@@ -63,18 +57,12 @@ export async function cargarDia(escuela: string, dia: number): Promise<DiaEscuel
   };
 }
 
-const enPractica = <T extends { inicio: string; fin: string | null }>(fila: T) => ({
-  ...fila,
-  inicio: Date.parse(fila.inicio),
-  fin: fila.fin === null ? null : Date.parse(fila.fin),
-});
-
 /** How many classes each day of a period has, by its date; null when they can't be read. */
 export async function cargarMes(escuela: string, desde: number, hasta: number): Promise<Record<string, number> | null> {
   const [franjas, practicas] = await Promise.all([
-    leerPeriodo(escuela, desde, hasta, () => supabase.from('franjas').select(COLUMNAS_FRANJA)),
-    leerPeriodo(escuela, desde, hasta, () =>
-      supabase.from('sesiones').select(COLUMNAS_PRACTICA).eq('tipo', 'practica'),
+    leerPeriodo(desde, hasta, () => supabase.from('franjas').select(COLUMNAS_FRANJA).eq('autoescuela_id', escuela)),
+    leerPeriodo(desde, hasta, () =>
+      supabase.from('sesiones').select(COLUMNAS_PRACTICA).eq('autoescuela_id', escuela).eq('tipo', 'practica'),
     ),
   ]);
   if (!franjas || !practicas) return null;

@@ -1,3 +1,4 @@
+import { leerPeriodo } from '@/agenda/datos/periodo';
 import { pedirEscuela } from '@/core/ajustesEscuela';
 import { iso, ymdES } from '@/core/fechas';
 import { todas, todasDeprisa } from '@/core/peticiones';
@@ -26,14 +27,12 @@ export async function cargarRendimiento(
         .gte('inicio', iso(desde))
         .lt('inicio', iso(hasta)),
     ),
-    todas(() =>
+    leerPeriodo(desde, hasta, () =>
       supabase
         .from('franjas')
-        .select('id,profesor_id,estado')
+        .select('id,profesor_id,inicio,estado')
         .eq('autoescuela_id', aid)
-        .not('estado', 'is', null)
-        .gte('inicio', iso(desde))
-        .lt('inicio', iso(hasta)),
+        .not('estado', 'is', null),
     ),
     todas(() =>
       supabase
