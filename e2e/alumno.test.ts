@@ -2,18 +2,10 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { inicioMes, mesAnoES, partes } from '@/core/fechas';
-import { app, entrar } from './app';
+import { app, entrar, esperarHoras, horas } from './app';
 
 const velmora = app();
 
-const horas = (pagina: Page) => pagina.getByRole('button', { name: /^\d\d:\d\d/ });
-/** At the end of a month they may all be in the next one. */
-async function esperarHoras(pagina: Page) {
-  const ninguna = pagina.getByText(/huecos libres este mes/);
-  await horas(pagina).or(ninguna).first().waitFor();
-  if (await ninguna.isVisible()) await pagina.getByRole('button', { name: 'Mes siguiente' }).click();
-  await horas(pagina).first().waitFor();
-}
 const confirmar = (pagina: Page) =>
   pagina.getByRole('dialog').getByRole('button', { name: 'Reservar', exact: true }).click();
 

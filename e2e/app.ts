@@ -112,3 +112,14 @@ export async function firmar(pagina: Page) {
   await pagina.mouse.move(x + 240, y + 130, { steps: 5 });
   await pagina.mouse.up();
 }
+
+/** The hours that a student can book. */
+export const horas = (pagina: Page) => pagina.getByRole('button', { name: /^\d\d:\d\d/ });
+
+/** At the end of a month they may all be in the next one. */
+export async function esperarHoras(pagina: Page) {
+  const ninguna = pagina.getByText(/huecos libres este mes/);
+  await horas(pagina).or(ninguna).first().waitFor();
+  if (await ninguna.isVisible()) await pagina.getByRole('button', { name: 'Mes siguiente' }).click();
+  await horas(pagina).first().waitFor();
+}
