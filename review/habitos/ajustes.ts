@@ -129,6 +129,41 @@ export const eliminar = (a: AjustesHabitos, nombre: string): AjustesHabitos => (
   listas: enListas(a, (codigos) => codigos.filter((codigo) => codigo !== codigoPropio(nombre))),
 });
 
+/** All settings, each under a name of its own. */
+const enCampos = (a: AjustesHabitos): Record<string, unknown> =>
+  Object.fromEntries([
+    ...a.propios.map((propio) => [`propio:${codigoPropio(propio.nombre)}`, propio]),
+    ...GRUPOS.flatMap((grupo) => {
+      const { orden, ocultos } = listaDe(a, grupo);
+      return [[`orden:${grupo}`, orden], ...ocultos.map((codigo) => [`oculto:${grupo}:${codigo}`, codigo])];
+    }),
+  ]);
+
+/** What somebody changed, and nothing else: the rest may have changed on another phone. Null: it is gone. */
+export type CambiosHabitos = Readonly<Record<string, unknown>>;
+
+export function cambiosEntre(antes: AjustesHabitos, ahora: AjustesHabitos): CambiosHabitos {
+  const [viejos, nuevos] = [enCampos(antes), enCampos(ahora)];
+  return Object.fromEntries(
+    Object.keys({ ...viejos, ...nuevos })
+      .filter((campo) => JSON.stringify(viejos[campo]) !== JSON.stringify(nuevos[campo]))
+      .map((campo) => [campo, nuevos[campo] ?? null]),
+  );
+}
+
+/** Doing it twice is doing it once. */
+export function conCambios(a: AjustesHabitos, cambios: CambiosHabitos): AjustesHabitos {
+  const campos = { ...enCampos(a), ...cambios };
+  const los = (prefijo: string) =>
+    Object.keys(campos).flatMap((campo) => (campo.startsWith(prefijo) ? (campos[campo] ?? []) : []));
+  return leerAjustes({
+    propios: los('propio:'),
+    listas: Object.fromEntries(
+      GRUPOS.map((grupo) => [grupo, { orden: campos[`orden:${grupo}`], ocultos: los(`oculto:${grupo}:`) }]),
+    ),
+  });
+}
+
 /** What a class begins with: the habits of the one before it that are still in the list. */
 export const habitosDePartida = (lista: readonly Habito[], anteriores: readonly string[] | undefined): string[] =>
   (anteriores ?? []).filter((codigo) => lista.some((habito) => habito.codigo === codigo));

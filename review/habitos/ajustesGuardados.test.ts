@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
-import { type AjustesHabitos, ocultar } from './ajustes';
+import { type AjustesHabitos, anadir, eliminar, mover, ocultar } from './ajustes';
 import type * as Guardados from './ajustesGuardados';
 
 let app: AppDePruebas;
@@ -26,16 +26,16 @@ const alternar = (codigo: string, si = true) =>
 test('the last change wins, here and on the server', async () => {
   await app.sinRed(async () => {
     alternar('h-eje');
-    await habitos.bajarAjustesHabitos(yo);
+    await habitos.igualarAjustesHabitos(yo);
   });
   expect([aqui(), await enServidor()]).toEqual(['h-eje', '']);
   // What waits goes up before anything comes down.
-  await habitos.bajarAjustesHabitos(yo);
+  await habitos.igualarAjustesHabitos(yo);
   await expect.poll(enServidor).toBe('h-eje');
   expect(aqui()).toBe('h-eje');
 
   // Three changes in a row, and a download that was under way.
-  const bajada = habitos.bajarAjustesHabitos(yo);
+  const bajada = habitos.igualarAjustesHabitos(yo);
   alternar('h-lento');
   alternar('h-rapido');
   alternar('h-eje', false);
@@ -48,6 +48,37 @@ test('the last change wins, here and on the server', async () => {
   await app.sql(
     `update habitos_profesor set datos = '{"listas":{"moto":{"ocultos":["h-dudas"]}}}' where perfil_id = '${yo}'`,
   );
-  await habitos.bajarAjustesHabitos(yo);
+  await habitos.igualarAjustesHabitos(yo);
   expect(aqui()).toBe('h-dudas');
+});
+
+test('two phones of one teacher keep what was changed on each', async () => {
+  const cambiar = (cambio: (a: AjustesHabitos) => AjustesHabitos) =>
+    habitos.guardarAjustesHabitos(yo, cambio(habitos.ajustesHabitosDe(yo)));
+  const propios = () => habitos.ajustesHabitosDe(yo).propios.map(({ nombre }) => nombre);
+  const confirmado = () => localStorage.getItem(`kv:habitos_profesor_pendiente:${yo}`);
+  const nuevo = (nombre: string) => (a: AjustesHabitos) => anadir(a, { nombre, grupos: ['moto'] });
+
+  const otro = ocultar(nuevo('Del otro')({ propios: [], listas: {} }), 'moto', 'h-lento', true);
+  await app.sql(`update habitos_profesor set datos = '${JSON.stringify(otro)}' where perfil_id = '${yo}'`);
+  cambiar((a) => mover(ocultar(nuevo('De este')(a), 'moto', 'h-dudas', false), 'moto', 5, 0));
+  const primero = habitos.ajustesHabitosDe(yo).listas.moto?.orden[0];
+  await habitos.igualarAjustesHabitos(yo);
+  expect([propios(), aqui(), await enServidor()]).toEqual([['Del otro', 'De este'], 'h-lento', 'h-lento']);
+  expect(habitos.ajustesHabitosDe(yo).listas.moto?.orden[0]).toBe(primero);
+
+  // What the server has, and nobody here knows of, can be taken back.
+  await app.sinRespuesta(async () => {
+    cambiar(nuevo('Fuera'));
+    await expect.poll(async () => JSON.stringify(await app.sql('select datos from habitos_profesor'))).toMatch('Fuera');
+    cambiar((a) => eliminar(a, 'Fuera'));
+  });
+  await expect.poll(confirmado).toBe('false');
+  expect(propios()).toEqual(['Del otro', 'De este']);
+
+  // An older app noted only that something waits.
+  localStorage.setItem(`kv:habitos_profesor_pendiente:${yo}`, 'true');
+  await app.sql(`update habitos_profesor set datos = '{}' where perfil_id = '${yo}'`);
+  await habitos.igualarAjustesHabitos(yo);
+  expect([propios(), await enServidor()]).toEqual([['Del otro', 'De este'], 'h-lento']);
 });

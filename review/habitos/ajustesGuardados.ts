@@ -4,16 +4,22 @@ import { crearEmisor, useEmisor } from '@/core/emisor';
 import { escribirJSON, kv, leerJSON } from '@/core/kv';
 import { usePerfil } from '@/core/perfil';
 import { supabase } from '@/core/supabase';
-import { AJUSTES_VACIOS, type AjustesHabitos, leerAjustes } from './ajustes';
+import { unoTrasOtro } from '@/core/unoTrasOtro';
+import {
+  AJUSTES_VACIOS,
+  type AjustesHabitos,
+  type CambiosHabitos,
+  cambiosEntre,
+  conCambios,
+  leerAjustes,
+} from './ajustes';
 
 // They outlive the sign-out: a change made without network still has to go up.
 const claveDe = (yo: string) => `habitos_profesor:${yo}`;
 const pendienteDe = (yo: string) => `habitos_profesor_pendiente:${yo}`;
 
 const cambio = crearEmisor();
-/** Uploads asked for since the app started: one for each change, and one for each try to send an old one. */
-let pedidas = 0;
-const subiendo = new Set<string>();
+const enTurno = unoTrasOtro();
 
 let leido = { yo: '', texto: null as string | null, ajustes: AJUSTES_VACIOS };
 
@@ -31,34 +37,33 @@ function poner(yo: string, ajustes: AjustesHabitos): void {
   cambio.emitir();
 }
 
+/** What the server has not confirmed. */
+function pendientes(yo: string): CambiosHabitos {
+  const guardado = leerJSON<CambiosHabitos | boolean>(pendienteDe(yo), false);
+  if (typeof guardado === 'object') return guardado;
+  return guardado ? cambiosEntre(AJUSTES_VACIOS, ajustesHabitosDe(yo)) : {}; // an older app noted no more than that
+}
+
 export function guardarAjustesHabitos(yo: string, ajustes: AjustesHabitos): void {
-  escribirJSON(pendienteDe(yo), true);
+  escribirJSON(pendienteDe(yo), { ...pendientes(yo), ...cambiosEntre(ajustesHabitosDe(yo), ajustes) });
   poner(yo, ajustes);
-  void subir(yo);
+  void igualarAjustesHabitos(yo);
 }
 
-/** One upload at a time, of what there is by then. What is asked for meanwhile comes after it. */
-async function subir(yo: string): Promise<void> {
-  pedidas += 1;
-  if (subiendo.has(yo)) return;
-  subiendo.add(yo);
-  let atendida;
-  do {
-    atendida = pedidas;
-    const fila = { perfil_id: yo, datos: ajustesHabitosDe(yo) };
-    const { error } = await supabase.from('habitos_profesor').upsert(fila);
-    if (!error && atendida === pedidas) escribirJSON(pendienteDe(yo), false);
-  } while (atendida !== pedidas);
-  subiendo.delete(yo);
-}
-
-/** Brings what was changed on another phone, unless this one has something to send. */
-export async function bajarAjustesHabitos(yo: string): Promise<void> {
-  if (leerJSON(pendienteDe(yo), false)) return subir(yo);
-  const antes = pedidas;
-  const { data } = await supabase.from('habitos_profesor').select('datos').eq('perfil_id', yo).maybeSingle();
-  if (data && antes === pedidas) poner(yo, leerAjustes(data.datos));
-}
+/** Brings what was changed on another phone, and sends what was changed here. */
+export const igualarAjustesHabitos = (yo: string): Promise<void> =>
+  enTurno(async () => {
+    const [esperaban, cambios] = [kv.leer(pendienteDe(yo)), pendientes(yo)];
+    const tabla = supabase.from('habitos_profesor');
+    const { data, error } = await tabla.select('datos').eq('perfil_id', yo).maybeSingle();
+    if (error) return;
+    const juntos = conCambios(data ? leerAjustes(data.datos) : ajustesHabitosDe(yo), cambios);
+    const hay = Object.keys(cambios).length > 0;
+    if (hay && (await tabla.upsert({ perfil_id: yo, datos: juntos })).error) return;
+    if (kv.leer(pendienteDe(yo)) !== esperaban) return; // what has changed meanwhile has its own turn
+    escribirJSON(pendienteDe(yo), false);
+    poner(yo, juntos);
+  });
 
 /** The lists of the signed-in teacher, and how to change them. */
 export function useAjustesHabitos(): [
@@ -68,7 +73,7 @@ export function useAjustesHabitos(): [
   const yo = usePerfil()?.id ?? '';
   const ajustes = useEmisor(cambio, () => ajustesHabitosDe(yo));
   useEffect(() => {
-    if (yo) void bajarAjustesHabitos(yo);
+    if (yo) void igualarAjustesHabitos(yo);
   }, [yo]);
   return [ajustes, (cambiar) => yo && guardarAjustesHabitos(yo, cambiar(ajustesHabitosDe(yo)))];
 }
