@@ -232,3 +232,19 @@ test('who has lost a school reads so in a form that is still open, and then stan
   soltar();
   await jefe.getByText('Todavía sin autoescuela').waitFor();
 });
+
+test('who loses one of several schools reads so in each of its screens, and not that it is empty', async () => {
+  const { delicias, puente } = ID.escuelas;
+  const jefa = await velmora.telefono(`/autoescuela/agenda-escuela?aid=${delicias}`);
+  await entrar(jefa, 'carmen.vidal');
+  await jefa.getByRole('button', { name: 'Nueva clase' }).waitFor();
+  await velmora.backend.sql('delete from admin_autoescuelas where (admin_id, autoescuela_id) = ($1, $2)', [
+    ID.carmen,
+    delicias,
+  ]);
+  await jefa.context().setOffline(true);
+  await jefa.context().setOffline(false);
+  await jefa.getByText('Esta autoescuela ya no está en tu dirección.').waitFor();
+  await jefa.goto(`/autoescuela/agenda-escuela?aid=${puente}`);
+  await jefa.getByRole('button', { name: 'Nueva clase' }).waitFor();
+});

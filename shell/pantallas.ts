@@ -42,6 +42,7 @@ export { MapaEIconos } from './perfil/MapaEIconos';
 export { TuFirma } from './perfil/TuFirma';
 export { EstadisticasJefe } from '@/school/cifras/EstadisticasJefe';
 export { RendimientoJefe } from '@/school/cifras/RendimientoJefe';
+export { DeEscuela } from '@/school/DeEscuela';
 export { NuevoProfesor } from '@/school/equipo/NuevoProfesor';
 export { ProfesoresJefe } from '@/school/equipo/ProfesoresJefe';
 export { CocheJefe } from '@/school/flota/CocheJefe';

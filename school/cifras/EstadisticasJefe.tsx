@@ -6,7 +6,6 @@ import { cuandoES } from '@/core/fechas';
 import { SIN_DATOS } from '@/core/peticiones';
 import { useEscuelaJefe } from '@/school/escuela';
 import { type Plantilla, plantilla } from '@/school/plantilla';
-import { SinEscuela } from '@/school/SinEscuela';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
@@ -24,7 +23,6 @@ const entero = (n: number): string => Math.round(n).toLocaleString('es-ES');
 export function EstadisticasJefe() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
   const { escuela, profesores, ...carga } = useEscuelaJefe(aid);
-  if (escuela === null) return <SinEscuela titulo="Estadísticas" />;
   return (
     <Pantalla conTabs gap={22}>
       <CabeceraVolver titulo="Estadísticas" sub={escuela?.nombre} />

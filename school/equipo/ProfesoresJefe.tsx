@@ -12,7 +12,6 @@ import { primerNombre } from '@/core/texto';
 import { oficinas, panel } from '@/school/datos';
 import { useEscuelaJefe, usePulsoJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
-import { SinEscuela } from '@/school/SinEscuela';
 import { useRutasJefe } from '@/school/sitio';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Buscador } from '@/ui/campos/Buscador';
@@ -60,7 +59,6 @@ export function ProfesoresJefe() {
   const vistos = profesores.filter(({ nombre }) => nombre.toLowerCase().includes(buscado));
   const nuevo = () => router.push({ pathname: '/profesores/nuevo', params: { ae: aid } });
 
-  if (escuela === null) return <SinEscuela titulo="Profesores" />;
   return (
     <>
       <Pantalla conTabs>

@@ -9,7 +9,6 @@ import { conMayuscula } from '@/core/texto';
 import { dibujo } from '@/device/dibujo';
 import { useEscuelaJefe } from '@/school/escuela';
 import { iconoTipo } from '@/school/plantilla';
-import { SinEscuela } from '@/school/SinEscuela';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { DibujoCoche } from '@/ui/dibujos/DibujoCoche';
 import { Etiqueta } from '@/ui/etiquetas/Etiqueta';
@@ -45,7 +44,6 @@ function Flota() {
   const { datos, fallo, recargar } = useFresco(flotas, aid);
   const { escuela } = useEscuelaJefe(aid);
   const editar = (id?: string) => router.push({ pathname: '/vehiculos/editar', params: { aid, ...(id && { id }) } });
-  if (escuela === null) return <SinEscuela titulo="Flota" />;
   return (
     <Pantalla conTabs>
       <CabeceraVolver

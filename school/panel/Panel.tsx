@@ -10,7 +10,6 @@ import { SIN_DATOS } from '@/core/peticiones';
 import { panel } from '@/school/datos';
 import { useEscuelaJefe } from '@/school/escuela';
 import { plantilla } from '@/school/plantilla';
-import { SinEscuela } from '@/school/SinEscuela';
 import { Sitio, useRutasJefe } from '@/school/sitio';
 import { useRecien } from '@/ui/botones/recien';
 import { DibujoBirrete } from '@/ui/dibujos/DibujoBirrete';
@@ -65,7 +64,6 @@ export function Panel() {
 export function EscuelaJefe() {
   const { aid = '' } = useLocalSearchParams<{ aid: string }>();
   const { escuela, fallo, recargar } = useEscuelaJefe(aid);
-  if (escuela === null) return <SinEscuela titulo="Autoescuela" />;
   return (
     <Pantalla conTabs contentStyle={e.lleno}>
       <CabeceraVolver titulo={escuela?.nombre ?? 'Autoescuela'} />

@@ -1,7 +1,10 @@
 import { Redirect } from 'expo-router';
 import { esJefe, usePerfil } from '@/core/perfil';
 import { Sitio, type SitioJefe } from '@/school/sitio';
+import { despues } from '@/shell/despues';
 import { Pila } from './Pila';
+
+const DeEscuela = despues((todas) => todas.DeEscuela);
 
 /** A stack of the heads' screens, whom the tabs of teachers also let in here. */
 const pilaDe = (sitio: SitioJefe) =>
@@ -11,7 +14,11 @@ const pilaDe = (sitio: SitioJefe) =>
     if (!esJefe(yo)) return <Redirect href="/" />;
     return (
       <Sitio value={sitio}>
-        <Pila />
+        <Pila
+          screenLayout={({ route: { params }, children }) =>
+            params && 'aid' in params ? <DeEscuela aid={String(params.aid)}>{children}</DeEscuela> : children
+          }
+        />
       </Sitio>
     );
   };
