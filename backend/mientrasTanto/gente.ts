@@ -83,10 +83,7 @@ const DATOS: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'colega' | 'mientras'> & { 
   {
     que: 'the own signature, while another phone of his has a new DNI',
     quien: 'marcos.pena',
-    async abrir() {
-      const yo = (await miPerfil()) ?? expect.fail();
-      return () => guardarFirma(yo, 'M3');
-    },
+    abrir: async () => () => guardarFirma('M3'),
     colega: 'marcos.pena',
     mientras: (marcos) => marcos.rpc('guardar_mis_datos_ficha', { p_dni: '00000000T' }),
     queda: 'Marcos Peña, marcos@example.com, 00000000T, M3',
@@ -184,6 +181,16 @@ export const GENTE: Caso[] = [
     lee: 'Se le dio de baja y sus datos ya no están. Si vuelve, añádelo como alumno nuevo.',
     hay: conCuenta(diego),
     queda: [{ hay: 'f' }],
+  },
+  {
+    que: 'the signature of a head, who has lost one of two schools',
+    quien: 'andres.luna',
+    abrir: async () => () => guardarFirma('M4'),
+    colega: 'ana.bosch',
+    mientras: pedir('desvincular_admin', { perfil_id: ID.andres, autoescuela_id: puente }),
+    lee: null,
+    hay: `select autoescuela_id from privado.firmas_director where firma = 'M4'`,
+    queda: [{ autoescuela_id: delicias }],
   },
   {
     que: 'a vehicle of a school, which somebody else heads by now',

@@ -12,7 +12,6 @@ import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
 import { toast } from '@/ui/ventanas/toast';
-import { SIN_PERFIL } from './datos';
 import { guardarFirma } from './firma';
 
 const PARA_CLASES = 'Sin firma todavía: dibújala una vez y se estampa en cada clase.';
@@ -27,8 +26,7 @@ export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
   const cerrar = () => ponerDibujando(false);
 
   async function guardar(trazo: string) {
-    if (!yo) return toast(SIN_PERFIL, 'error');
-    const fallo = await guardarFirma(yo, trazo);
+    const fallo = await guardarFirma(trazo);
     if (fallo) return toast(fallo, 'error');
     cerrar();
     toast('Firma guardada');

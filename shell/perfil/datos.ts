@@ -4,7 +4,7 @@ import { corregirPerfil, guardarMisDatosFicha, type PerfilUsuario, releerPerfil 
 import { trasEnviar } from '@/core/visto';
 import { capitalizarNombre } from '@/ui/texto/nombres';
 
-export const SIN_PERFIL = 'Tu perfil no se ha cargado todavía. Inténtalo en un momento.';
+const SIN_PERFIL = 'Tu perfil no se ha cargado todavía. Inténtalo en un momento.';
 
 /** Answers what went wrong, or null. Another address needs the password: one can sign in with it. */
 export async function guardarDatos(perfil: PerfilUsuario | null, datos: Datos, clave: string): Promise<string | null> {

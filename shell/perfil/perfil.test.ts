@@ -71,15 +71,15 @@ describe('own data', () => {
   });
 
   test('without network a sentence says so', async () => {
-    const carmen = await entrar('carmen.vidal');
-    expect(await app.sinRed(() => guardarFirma(carmen, 'M16 16L20 20L30 30'))).toMatch(/^El servidor no responde/);
+    await entrar('carmen.vidal');
+    expect(await app.sinRed(() => guardarFirma('M16 16L20 20L30 30'))).toMatch(/^El servidor no responde/);
   });
 });
 
 test("a head's signature stands as the director's in each of the schools", async () => {
   const carmen = await entrar('carmen.vidal');
   const firma = 'M16 16L500 200L984 284';
-  expect(await guardarFirma(carmen, firma)).toBeNull();
+  expect(await guardarFirma(firma)).toBeNull();
   expect(await entrar('carmen.vidal')).toMatchObject({ firma, dni: carmen.dni });
   const escuelas = await app.sql('select autoescuela_id as id from privado.firmas_director where firma = $1', [firma]);
   expect(escuelas.map(({ id }) => id).sort()).toEqual([...carmen.dirige].sort());
