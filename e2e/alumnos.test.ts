@@ -76,14 +76,23 @@ test('a search finds other teachers’ students; what the head contracts shows o
   await jefa.getByText('Le quedan 10').waitFor();
   await boton(jefa, 'Modificar dadas').click();
   await jefa.getByRole('textbox', { name: 'Clases dadas' }).fill('3');
+  // Meanwhile her teacher ends a class, which comes on top.
+  const [clase] = await velmora.backend.sql(
+    `insert into sesiones (autoescuela_id, escuela_actual, alumno_id, profesor_id, inicio, fin)
+     values ($1, $1, $2, $3, now() - interval '45 minutes', now()) returning id`,
+    [ID.escuelas.puente, ID.alumnos.alba, ID.laura],
+  );
+  await jefa.evaluate(() => (window.__telefono.estado = 'fondo'));
+  await jefa.evaluate(() => (window.__telefono.estado = 'activa'));
+  await jefa.waitForFunction((id) => Object.keys(localStorage).some((clave) => clave.endsWith(id)), clase?.id ?? '');
   await boton(jefa, 'Guardar').click();
   await jefa.getByText(/Carmen sumó 3 dadas/).waitFor();
 
   const profesor = await velmora.telefono();
   await entrar(profesor, 'marcos.pena');
   expect(await boton(profesor, /^Alba/).count()).toBe(0);
-  await abrirFicha(profesor, 'nieto al', /^Alba Rico Nieto, permiso B, 3 de 10 clases$/);
-  await boton(profesor, 'Clases: 3 de 10').click();
+  await abrirFicha(profesor, 'nieto al', /^Alba Rico Nieto, permiso B, 4 de 10 clases$/);
+  await boton(profesor, 'Clases: 4 de 10').click();
   expect(await boton(profesor, 'Añadir clases').count()).toBe(0);
 });
 

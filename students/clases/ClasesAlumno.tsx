@@ -52,6 +52,8 @@ function Clases({ alumno }: { alumno: AlumnoLocal }) {
   const pagos = useCarga(() => pagosDe(id), [id]);
   const cambios = useCarga(() => cambiosDadas(id), [id]);
   const [dialogo, abrir] = useState<'dadas' | 'contratadas' | null>(null);
+  /** The total is corrected as it was read: a class that ends meanwhile comes on top. */
+  const [vistas, ver] = useState({ contadas: 0, dadas: 0 });
   const cerrar = () => abrir(null);
   const releer = () => {
     pagos.recargar();
@@ -69,13 +71,13 @@ function Clases({ alumno }: { alumno: AlumnoLocal }) {
   const quedan = contratadas === null ? null : contratadas - dadas;
 
   function guardarTotal(escrito: string) {
-    const total = leerTotal(escrito, contadas);
+    const total = leerTotal(escrito, vistas.contadas);
     if (total === null) {
       return avisar('No se entiende', 'Escribe cuántas clases lleva dadas en total, por ejemplo 7.');
     }
     cerrar();
-    if (total === dadas) return;
-    repo.actualizarAlumno(id, { clasesAntes: total - contadas });
+    if (total === vistas.dadas) return;
+    repo.actualizarAlumno(id, { clasesAntes: total - vistas.contadas });
     toast('Clases dadas modificadas');
     setTimeout(cambios.recargar, ESPERA_HISTORIAL);
   }
@@ -112,7 +114,10 @@ function Clases({ alumno }: { alumno: AlumnoLocal }) {
             variante="blanco"
             texto="Modificar dadas"
             icono={<IcoLapiz size={18} color={C.tinta} />}
-            onPress={() => abrir('dadas')}
+            onPress={() => {
+              ver({ contadas, dadas });
+              abrir('dadas');
+            }}
             style={e.boton}
           />
           {jefe && (
@@ -129,9 +134,9 @@ function Clases({ alumno }: { alumno: AlumnoLocal }) {
       <DialogoTexto
         visible={dialogo === 'dadas'}
         titulo="Clases dadas"
-        texto={`¿Cuántas lleva en total? Velmora ha contado ${contadas} en sus prácticas; si llegó con clases hechas o hay que corregir, pon el total. La ficha DGT empieza por la siguiente.`}
+        texto={`¿Cuántas lleva en total? Velmora ha contado ${vistas.contadas} en sus prácticas; si llegó con clases hechas o hay que corregir, pon el total. La ficha DGT empieza por la siguiente.`}
         teclado="number-pad"
-        valor={String(dadas)}
+        valor={String(vistas.dadas)}
         onCerrar={cerrar}
         onOk={guardarTotal}
       />
