@@ -14,7 +14,12 @@ test('a saved route is found, opened and driven with a student; only its author 
   await pagina.getByRole('button', { name: 'Guardar' }).click();
   const aviso = pagina.getByRole('status').filter({ hasText: 'Nombre cambiado' });
   await expect.poll(async () => (await aviso.boundingBox())?.y).toBeGreaterThan(0); // it slides in
-  await pagina.getByRole('button', { name: /^Norte Tuya/ }).waitFor();
+  const norte = pagina.getByRole('button', { name: /^Norte Tuya/ });
+  await norte.waitFor();
+  await velmora.backend.sql(`delete from rutas where nombre = 'Norte'`); // on another phone of his
+  await norte.click();
+  await pagina.getByText('No se ha podido abrir la ruta').waitFor();
+  await norte.waitFor({ state: 'detached' });
 
   await pagina.getByPlaceholder('Buscar ruta o profesor').fill('laura');
   const ajena = pagina.getByRole('button', { name: /^Vuelta del centro/ });

@@ -50,8 +50,9 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
     const entera = ruta.puntos ? ruta : await obtenerRuta(ruta.id);
     if (pedida.current !== ruta.id) return;
     ponerAbriendo('');
-    if (entera?.puntos?.length) abrir(entera);
-    else toast('No se ha podido abrir la ruta', 'error');
+    if (entera?.puntos?.length) return abrir(entera);
+    toast('No se ha podido abrir la ruta', 'error');
+    recargar(); // somebody may have deleted it
   }
 
   async function opciones(ruta: RutaGuardada) {
@@ -67,9 +68,9 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
     });
     if (!si) return;
     const fallo = await borrarRuta(id);
+    recargar(); // also after a failure: only the answer may have got lost
     if (fallo !== null) return toast(fallo, 'error');
     abrir((ahora) => (ahora?.id === id ? null : ahora));
-    recargar();
     toast('Ruta borrada');
   }
 
@@ -78,10 +79,10 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
       if (!renombrando) return;
       const { id } = renombrando;
       const fallo = await renombrarRuta(id, nombre);
+      recargar();
       if (fallo !== null) return toast(fallo, 'error');
       renombrar(null);
       abrir((ahora) => (ahora?.id === id ? { ...ahora, nombre: nombre.trim() } : ahora));
-      recargar();
       toast('Nombre cambiado');
     });
 
