@@ -466,7 +466,7 @@ it('refuses what would spoil the lists of others, and nothing that a phone may s
 
   const sinPila = { inicio: new Date(0), fin: new Date(), metros: null, nombre: '', habitos: [], ficha: null };
   await subir('laura', 'sesiones', { ...clase, ...sinPila });
-  await subir('laura', 'alumnos', { ...alumno, apellidos: 'x'.repeat(500), notas: 'x'.repeat(50_000) });
+  await subir('laura', 'alumnos', { ...alumno, apellidos: 'x'.repeat(4001), notas: 'x'.repeat(50_000) });
   await base.guion(`delete from sesiones where id = '${id(38)}'; delete from alumnos where id = '${id(28)}'`);
 });
 

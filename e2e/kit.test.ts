@@ -62,6 +62,14 @@ test('a window that fades out leaves the focus to the field of the next one, whi
   await expect.poll(() => elegir.evaluate(enfocado)).toBe(true);
 });
 
+test('a text pasted into the wrong field ends before the server would refuse it for ever', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario');
+  const campos = pagina.locator('input[type="text"], textarea');
+  await campos.first().waitFor();
+  const maximos = await campos.evaluateAll((todos) => todos.map((campo) => campo.getAttribute('maxlength')));
+  expect(new Set(maximos)).toEqual(new Set(['2000']));
+});
+
 test('on a computer the app is as wide as a phone, with all that reckons with the window', async () => {
   const pagina = await velmora.telefono('/taller/clase', { viewport: { width: 1440, height: 900 } });
   await pagina.getByRole('button', { name: 'Falta' }).click();

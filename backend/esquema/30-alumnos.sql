@@ -7,7 +7,7 @@ create table alumnos (
   profesor_id uuid references perfiles on delete set null, -- the main teacher
   perfil_id uuid unique references perfiles on delete set null, -- the student's own account
   nombre linea collate es not null,
-  apellidos linea collate es, -- both surnames
+  apellidos escrito collate es, -- both surnames, each of which may be a `linea`
   apellido1 linea,
   apellido2 linea,
   dni linea,

@@ -108,7 +108,6 @@ function Contenido({ f, ultimaPersona, emailSugerido, enlazado, ocupado, onApunt
           aria-label="Observaciones"
           value={nota}
           onChangeText={ponerNota}
-          maxLength={2000}
           placeholder="Qué te han dicho, qué hay que hacer…"
         />
         {resultado && !conReunion && (

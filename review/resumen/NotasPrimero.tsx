@@ -41,7 +41,6 @@ export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen
           <AreaTexto
             aria-label="Nota para el alumno"
             placeholder="Qué ha hecho bien y qué tiene que practicar"
-            maxLength={2000}
             value={escritos.paraAlumno}
             onChangeText={(paraAlumno) => escribir({ ...escritos, paraAlumno })}
             onBlur={guardarEscritos}
@@ -56,7 +55,6 @@ export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen
         <AreaTexto
           aria-label="Nota interna"
           placeholder="Qué falló, qué trabajar la próxima clase"
-          maxLength={2000}
           editable={editable}
           value={escritos.texto}
           onChangeText={(texto) => escribir({ ...escritos, texto })}

@@ -5,6 +5,7 @@ import { useOcupado } from '@/core/ocupado';
 import { uuid } from '@/core/uuid';
 import { Boton } from '@/ui/botones/Boton';
 import { AreaTexto } from '@/ui/campos/AreaTexto';
+import { MAXIMO_ESCRITO } from '@/ui/campos/campo';
 import { Pestanas } from '@/ui/campos/Pestanas';
 import { useTecladoAbierto } from '@/ui/campos/teclado';
 import { DibujoBocadillos } from '@/ui/dibujos/DibujoBocadillos';
@@ -76,6 +77,7 @@ export function Feedback() {
       <AreaTexto
         aria-label="Tu mensaje"
         placeholder="¿Qué ha pasado o qué mejorarías?"
+        maxLength={MAXIMO_ESCRITO}
         value={texto}
         onChangeText={ponerTexto}
         style={e.mensaje}

@@ -21,6 +21,7 @@ import { finalizarFormacion } from '@/records/formacion';
 import { quedanLibres } from '@/records/partida';
 import { profesoresPara } from '@/records/profesores';
 import { Boton } from '@/ui/botones/Boton';
+import { MAXIMO_ESCRITO } from '@/ui/campos/campo';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Pestanas } from '@/ui/campos/Pestanas';
@@ -173,8 +174,15 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
           editable={!!escrito.hora.trim()}
           {...campo('hasta')}
         />
-        <Fila etiqueta="Expediente" keyboardType="number-pad" {...campo('expediente')} />
-        <Fila etiqueta="Observaciones" placeholder="Opcional" multiline ultima {...campo('observaciones')} />
+        <Fila etiqueta="Expediente" keyboardType="number-pad" maxLength={9} {...campo('expediente')} />
+        <Fila
+          etiqueta="Observaciones"
+          placeholder="Opcional"
+          multiline
+          maxLength={MAXIMO_ESCRITO}
+          ultima
+          {...campo('observaciones')}
+        />
       </FormaTarjeta>
       <Nota>Con hora, sale en la agenda del profesor que lo acompaña. Sin «Hasta», dura lo de tu autoescuela.</Nota>
       {(tienePista(alumno.permiso) || escrito.prueba !== 'circulacion') && (

@@ -19,6 +19,9 @@ type Props = {
   permisoFijo?: boolean;
 };
 
+/** They grow with the classes. */
+const MAXIMO_NOTAS = 100_000;
+
 export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
   const primero = useFocoInicial();
   const campo = (clave: keyof FormularioAlumno) => ({
@@ -97,6 +100,7 @@ export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
           etiqueta="Notas"
           placeholder="Opcional: turno, coche, algo a tener en cuenta…"
           multiline
+          maxLength={MAXIMO_NOTAS}
           ultima
           {...campo('notas')}
         />

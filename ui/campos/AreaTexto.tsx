@@ -1,7 +1,7 @@
 import { StyleSheet, TextInput } from 'react-native';
 import { letra } from '@/ui/texto/letra';
 import { C, R } from '@/ui/tokens';
-import { AREA_WEB, type PropsCampo, useFoco } from './campo';
+import { AREA_WEB, MAXIMO_LETRAS, type PropsCampo, useFoco } from './campo';
 
 /** A box for a note of some lines. The return key ends it. */
 export function AreaTexto({ style, onFocus, onBlur, ...resto }: PropsCampo) {
@@ -12,6 +12,7 @@ export function AreaTexto({ style, onFocus, onBlur, ...resto }: PropsCampo) {
       returnKeyType="done"
       blurOnSubmit // the browser does not know `submitBehavior`
       placeholderTextColor={C.dim3}
+      maxLength={MAXIMO_LETRAS}
       {...resto}
       {...manejadores}
       style={[letra('texto', 16, 23), e.caja, enfocado && { borderColor: C.azul }, style]}

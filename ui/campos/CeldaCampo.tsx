@@ -6,7 +6,7 @@ import { anchoDe } from '@/ui/texto/TextoCorto';
 import { Etiqueta } from '@/ui/texto/Txt';
 import { type TinteApartado } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { bordeFuerte, CAMPO_WEB, type PropsCampo, useFoco } from './campo';
+import { bordeFuerte, CAMPO_WEB, MAXIMO_LETRAS, type PropsCampo, useFoco } from './campo';
 
 type Props = PropsCampo & {
   etiqueta: string;
@@ -30,6 +30,7 @@ export function CeldaCampo({ etiqueta, tinte, mal, value, placeholder = '', styl
         aria-label={etiqueta}
         placeholder={placeholder}
         placeholderTextColor={C.dim3}
+        maxLength={MAXIMO_LETRAS}
         maxFontSizeMultiplier={1.15} // three hours must fit into a row
         {...resto}
         value={value}

@@ -46,7 +46,7 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
           aria-label={etiqueta}
           placeholderTextColor={C.dim3}
           multiline={multiline}
-          maxLength={multiline ? undefined : MAXIMO_LETRAS}
+          maxLength={MAXIMO_LETRAS}
           {...resto}
           {...manejadores}
           style={[letra('textoMedio', 16), e.entrada, multiline && e.varias, style]}

@@ -6,8 +6,13 @@ import { C } from '@/ui/tokens';
 /** What the platform's own field takes, all of which the kit's fields pass on. */
 export type PropsCampo = TextInputProps & { ref?: Ref<TextInput> };
 
-/** The server takes no longer name or title. Nobody means to write one: it was pasted into the wrong field. */
+/**
+ * Every field ends here, but for those that say otherwise: the server takes no longer name or title, and what it refuses
+ * would wait on the phone for ever. Nobody means to write one: it was pasted into the wrong field.
+ */
 export const MAXIMO_LETRAS = 2000;
+/** For a text to which several people add, or that may tell a whole story. */
+export const MAXIMO_ESCRITO = 20_000;
 
 /**
  * For the browser: no ring of its own around a field, an ellipsis where a long value ends, and room for a fixed foot
@@ -29,6 +34,7 @@ export const PROPS_BUSQUEDA = {
   autoCapitalize: 'none',
   autoCorrect: false,
   returnKeyType: 'search',
+  maxLength: MAXIMO_LETRAS,
 } as const satisfies TextInputProps;
 
 /** A border of 1.5 points on a field that has one of 1. The rest is a shadow, so that nothing moves. */
