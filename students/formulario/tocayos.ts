@@ -12,8 +12,7 @@ type Comprobacion = Readonly<{ bloqueo?: string; dudas: readonly string[] }>;
 type Existente = Pick<AlumnoLocal, 'nombre' | 'apellidos' | 'apellido1' | 'apellido2' | 'dni' | 'permiso'>;
 type Nuevo = Pick<FormularioAlumno, 'nombre' | 'apellido1' | 'apellido2' | 'dni' | 'permiso'>;
 
-const sinTildes = (texto: string) => normalizar(texto).replace(/\s+/g, ' ');
-const igual = (uno: string, otro: string) => sinTildes(uno) === sinTildes(otro);
+const igual = (uno: string, otro: string) => normalizar(uno) === normalizar(otro);
 
 /** Surnames that were never separated part after the first word. */
 function apellidosDe({ apellidos, apellido1, apellido2 }: Existente): [string, string] {

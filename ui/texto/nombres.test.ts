@@ -6,6 +6,7 @@ it.each([
   ['de la fuente', 'De la Fuente'],
   ['ana del río', 'Ana del Río'],
   ["jean-luc o'neill", "Jean-Luc O'Neill"],
+  ['jose\u0301 nu\u0301n\u0303ez', 'José Núñez'],
   ['', ''],
 ])('capitalizarNombre("%s")', (escrito, nombre) => expect(capitalizarNombre(escrito)).toBe(nombre));
 
@@ -17,7 +18,8 @@ it.each([
   ['', '', '?'],
 ])('iniciales("%s", "%s")', (nombre, apellidos, letras) => expect(iniciales(nombre, apellidos)).toBe(letras));
 
-it('searches find names without their accents', () => expect(normalizar('Peñíscola ')).toBe('peniscola'));
+it('searches find names without their accents and doubled blanks', () =>
+  expect(normalizar('La  Ñora\u00a0 ')).toBe('la nora'));
 
 it('practices without a name go by their number, the earliest first', () => {
   const sesiones = [

@@ -16,9 +16,13 @@ export function inicialesDe(nombre: string): string {
   return iniciales(primera, segunda);
 }
 
-/** "maría DE los  ángeles" → "María de los Ángeles" */
+/**
+ * "maría DE los  ángeles" → "María de los Ángeles". An accent that was pasted as a letter of its own joins the one below
+ * it: the server's searches take the two for different names.
+ */
 export function capitalizarNombre(texto: string): string {
   return texto
+    .normalize('NFC')
     .trim()
     .toLocaleLowerCase('es-ES')
     .split(/\s+/)
@@ -33,12 +37,13 @@ export function capitalizarNombre(texto: string): string {
     .join(' ');
 }
 
-/** The key that searches compare: "Peñíscola " → "peniscola" */
+/** The key that searches compare: "Mora  de Ebro, Peñíscola " → "mora de ebro, peniscola" */
 export function normalizar(texto: string): string {
   return texto
     .toLowerCase()
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
+    .replace(/\s+/g, ' ')
     .trim();
 }
 
