@@ -21,6 +21,14 @@ export function leerHora(escrito: string): number | null {
   return h && Number(h) < 24 && Number(min) < 60 ? Number(h) * 60 + Number(min) : null;
 }
 
+/** What keeps two typed hours from being a beginning and an end, or null. */
+export function reparoHoras(desde: string, hasta: string): string | null {
+  const [de, a] = [leerHora(desde), leerHora(hasta)];
+  if (de === null) return 'La hora de inicio no es válida: escríbela como 9:00.';
+  if (a === null) return 'La hora de fin no es válida: escríbela como 9:45.';
+  return a > de ? null : 'La hora de fin tiene que ser después de la de inicio.';
+}
+
 /** That day and hour on the clocks of Spain. */
 export const instante = (dia: string, minutos: number): number => deYmdES(dia, minutos);
 

@@ -6,7 +6,7 @@ import { HoraDeEspana } from '@/agenda/HoraDeEspana';
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { puedeCoincidir } from '@/agenda/poner/examenes';
 import { type Franja } from '@/core/agenda';
-import { leerHora } from '@/core/escrito';
+import { leerHora, reparoHoras } from '@/core/escrito';
 import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { conMayuscula } from '@/core/texto';
@@ -99,9 +99,6 @@ function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }
 
 /** On the slot's day; or what is wrong with them. */
 function leerHoras({ inicio }: Franja, desde: string, hasta: string): Tramo | string {
-  const [de, a] = [leerHora(desde), leerHora(hasta)];
-  if (de === null) return 'La hora de inicio no es válida: escríbela como 9:00.';
-  if (a === null) return 'La hora de fin no es válida: escríbela como 9:45.';
-  if (a <= de) return 'La hora de fin tiene que ser después de la de inicio.';
-  return { inicio: deYmdES(ymdES(inicio), de), fin: deYmdES(ymdES(inicio), a) };
+  const enSuDia = (escrita: string) => deYmdES(ymdES(inicio), leerHora(escrita) ?? 0);
+  return reparoHoras(desde, hasta) ?? { inicio: enSuDia(desde), fin: enSuDia(hasta) };
 }

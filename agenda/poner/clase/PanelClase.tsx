@@ -69,7 +69,11 @@ export function PanelClase({ nueva, otrasHoras }: Props) {
       {(otraHora !== null || clase) && (
         <View ref={loElegido} style={e.elegido}>
           {otraHora !== null && <OtraHora value={otraHora} onChangeText={(otra) => elegir({ otra })} />}
-          {clase && <Resumen nueva={nueva} />}
+          {clase ? (
+            <Resumen nueva={nueva} />
+          ) : (
+            !!otraHora?.trim() && <AvisoAmbar texto="La hora no es válida: escríbela como 17:30." />
+          )}
         </View>
       )}
     </>

@@ -1,10 +1,11 @@
 import { Duraciones } from '@/agenda/poner/Duraciones';
 import { HoraDeEspana } from '@/agenda/HoraDeEspana';
-import { horaATexto, leerHora } from '@/core/escrito';
+import { horaATexto, leerHora, reparoHoras } from '@/core/escrito';
 import { diaYFecha, horasES, inicioDia } from '@/core/fechas';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
+import { AvisoAmbar } from '@/ui/tarjetas/AvisoAmbar';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
@@ -18,6 +19,7 @@ export function PanelHueco({ nueva }: { nueva: ClaseNueva }) {
   if (dia === null) return <Vacio texto="Elige el día del hueco." />;
   const puestas = agenda?.filter(({ inicio }) => inicioDia(inicio) === dia) ?? [];
   const [de, a] = [leerHora(horario.de), leerHora(horario.a)];
+  const reparo = horario.de.trim() && horario.a.trim() ? reparoHoras(horario.de, horario.a) : null;
   return (
     <>
       <Seccion>{diaYFecha(dia)}</Seccion>
@@ -54,6 +56,7 @@ export function PanelHueco({ nueva }: { nueva: ClaseNueva }) {
         De la duración que quieras; las de arriba son las de tu autoescuela.
       </Txt>
       <HoraDeEspana />
+      {reparo && <AvisoAmbar texto={reparo} />}
       <Boton texto="Poner el hueco" desactivado={!propuesta} onPress={() => confirmar(propuesta)} />
     </>
   );

@@ -60,11 +60,11 @@ function Formulario({ bloque, puestos, onGuardar }: PropsFormulario) {
           ultima
         />
       </FormaTarjeta>
-      {leido === 'al revés' && <AvisoAmbar texto="La hora de fin tiene que ser después de la de inicio." />}
+      {typeof leido === 'string' && !!de.trim() && !!a.trim() && <AvisoAmbar texto={leido} />}
       <Boton
         texto={bloque ? 'Guardar' : 'Añadir'}
-        desactivado={!leido || leido === 'al revés'}
-        onPress={() => leido && leido !== 'al revés' && onGuardar(leido)}
+        desactivado={typeof leido === 'string'}
+        onPress={() => typeof leido !== 'string' && onGuardar(leido)}
       />
       <Txt s={14} c={C.dim} centrado>
         Ese día, por ahora: {puestos.map(textoBloque).join(', ') || 'nada'}

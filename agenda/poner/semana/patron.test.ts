@@ -4,13 +4,13 @@ import { conDia, horasSemanales, leerBloque, textoBloque } from './patron';
 test.each([
   ['9', '14.30', '9:00 a 14:30'],
   ['09:05', '930', '9:05 a 9:30'],
-  ['14:00', '9:00', 'al revés'],
-  ['9:00', '9:00', 'al revés'],
-  ['9:00', '24:00', null],
-  ['', '14', null],
+  ['14:00', '9:00', 'La hora de fin tiene que ser después de la de inicio.'],
+  ['9:00', '9:00', 'La hora de fin tiene que ser después de la de inicio.'],
+  ['9:00', '24:00', 'La hora de fin no es válida: escríbela como 9:45.'],
+  ['9:5', '14', 'La hora de inicio no es válida: escríbela como 9:00.'],
 ])('%s to %s', (de, a, esperado) => {
   const bloque = leerBloque(de, a);
-  expect(typeof bloque === 'object' && bloque ? textoBloque(bloque) : bloque).toBe(esperado);
+  expect(typeof bloque === 'string' ? bloque : textoBloque(bloque)).toBe(esperado);
 });
 
 test('the hours of a day stand by their start, not as texts', () => {

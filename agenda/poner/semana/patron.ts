@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { copiarDia } from '@/agenda/modelo/huecos';
 import { type BloqueHorario, type PatronSemana } from '@/agenda/modelo/tramos';
-import { horaATexto, leerHora } from '@/core/escrito';
+import { horaATexto, leerHora, reparoHoras } from '@/core/escrito';
 import { escribirJSON, leerJSON } from '@/core/kv';
 
 const claveDe = (profesor: string) => `ae_horario:${profesor}`;
@@ -32,12 +32,10 @@ export const horasSemanales = (patron: PatronSemana): number =>
     .flatMap((dia) => dia ?? [])
     .reduce((suma, { desde, hasta }) => suma + (leerHora(hasta) ?? 0) - (leerHora(desde) ?? 0), 0);
 
-/** "9" and "14.30" as typed: 9:00 to 14:30. Null while they are no hours, or in the wrong order. */
-export function leerBloque(de: string, a: string): BloqueHorario | 'al revés' | null {
-  const [desde, hasta] = [leerHora(de), leerHora(a)];
-  if (desde === null || hasta === null) return null;
-  const texto = (minutos: number) => horaATexto(minutos).replace(/^0/, '');
-  return hasta > desde ? { desde: texto(desde), hasta: texto(hasta) } : 'al revés';
+/** "9" and "14.30" as typed: 9:00 to 14:30. Or what is wrong with them. */
+export function leerBloque(de: string, a: string): BloqueHorario | string {
+  const texto = (escrita: string) => horaATexto(leerHora(escrita) ?? 0).replace(/^0/, '');
+  return reparoHoras(de, a) ?? { desde: texto(de), hasta: texto(a) };
 }
 
 export const textoBloque = ({ desde, hasta }: BloqueHorario): string => `${desde} a ${hasta}`;
