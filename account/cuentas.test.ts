@@ -12,6 +12,7 @@ test('people are found by a part of their name, taken literally', async () => {
   const hallar = async (texto: string) => (await buscarPerfiles(texto))?.map(({ nickname }) => nickname);
   expect(await hallar(' GIL ')).toEqual(expect.arrayContaining(['laura.gil', 'elena.pardo']));
   expect(await hallar('gil laura,%)')).toEqual(['laura.gil']);
+  for (const texto of ['marcos pena', 'PEÑA', 'peñá']) expect(await hallar(texto)).toEqual(['marcos.pena']);
   for (const texto of [' a ', '%%', '__', 'l*a', '\\\\']) expect(await hallar(texto)).toEqual([]);
 });
 

@@ -115,6 +115,9 @@ function incrustada(
 
 const COMPARA = new Map(Object.entries({ eq: '=', neq: '<>', gt: '>', gte: '>=', lt: '<', lte: '<=' }));
 
+/** Letters and choices of letters: a pattern that repeats something may take for ever. */
+const PATRON = /^(?:[^\\()[\]{}*+?|]|\\[^\p{L}\d]|\[\p{L}+\])*$/u;
+
 function condicion(relacion: Relacion, ruta: string, prueba: string, ligar: Ligar): string {
   const [, no, operador = '', valor = ''] = /^(not\.)?(\w+)\.(.*)$/s.exec(prueba) ?? [];
   const { sql, tipo } = campo(relacion, ruta, ligar);
@@ -124,6 +127,7 @@ function condicion(relacion: Relacion, ruta: string, prueba: string, ligar: Liga
   else if (operador === 'is' && valor === 'null') texto = `${sql} is null`;
   else if (operador === 'ilike' && valor.split(/[*%]/).length <= HONDO)
     texto = `${sql} ilike ${ligar(valor.replaceAll('*', '%'), 'text')}`;
+  else if (operador === 'imatch' && PATRON.test(valor)) texto = `${sql} ~* ${ligar(valor, 'text')}`;
   else if (operador === 'in' && /^\(.*\)$/s.test(valor)) {
     const uno = partir(valor.slice(1, -1)).map((parte) => ligar(sinComillas(parte), tipo));
     texto = `${sql} = any(array[${uno.join(', ')}]::${tipo}[])`;

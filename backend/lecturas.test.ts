@@ -85,6 +85,7 @@ const LECTURAS: Record<string, string[]> = {
     `perfiles?select=id&autoescuela_id=not.is.null&autoescuela_id=neq.${ID.escuelas.prueba}`,
     `alumnos?select=id,nombre,apellidos,autoescuela_id,profesor_id&estado=neq.baja` +
       `&or=(nombre.ilike.*mar*,apellidos.ilike.*mar*)&limit=12`,
+    `alumnos?select=id&or=(nombre.imatch."m[aá]r",apellidos.imatch."m[aá]r")&limit=12`,
     `sesiones?select=id,inicio,fin,metros,profesor_id,alumno_id,autoescuela_id,actualizado_en` +
       `&autoescuela_id=neq.${ID.escuelas.prueba}&order=inicio.desc`,
     `errores?select=*&or=(autoescuela_id.neq.${ID.escuelas.prueba},autoescuela_id.is.null)&order=creado_en.desc&limit=100`,

@@ -58,6 +58,7 @@ it.each<[como: string, camino: string, cuerpo?: string]>([
   ['in a filter', `/rest/v1/sesiones?ficha=eq.${hondo}`],
   ['as steps into a JSON', `/rest/v1/sesiones?select=ficha${'->a'.repeat(500)}`],
   ['as gaps in a pattern', `/rest/v1/alumnos?notas=ilike.${'*a'.repeat(20_000)}`],
+  ['as repetitions in a pattern', `/rest/v1/alumnos?notas=imatch.${'(a*)*'.repeat(2000)}`],
   ['as rows of other tables', `/rest/v1/alumnos?select=id${',a:autoescuelas(id)'.repeat(1600)}`],
   ['as the beginnings of a box', '/externos/overpass', `data=${'[bbox:'.repeat(100_000)}`],
 ])('refuses ten thousand levels %s, and answers the next person', async (_, camino, body) => {

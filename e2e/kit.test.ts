@@ -64,10 +64,10 @@ test('a window that fades out leaves the focus to the field of the next one, whi
 
 test('a text pasted into the wrong field ends before the server would refuse it for ever', async () => {
   const pagina = await velmora.telefono('/taller/muestrario');
-  const campos = pagina.locator('input[type="text"], textarea');
+  const campos = pagina.locator('input, textarea');
   await campos.first().waitFor();
   const maximos = await campos.evaluateAll((todos) => todos.map((campo) => campo.getAttribute('maxlength')));
-  expect(new Set(maximos)).toEqual(new Set(['2000']));
+  expect(new Set(maximos)).toEqual(new Set(['2000', '200']));
 });
 
 test('on a computer the app is as wide as a phone, with all that reckons with the window', async () => {

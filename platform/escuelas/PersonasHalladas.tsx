@@ -24,7 +24,7 @@ async function buscarAlumnos(texto: string) {
   if (!palabras.length) return [];
   const suyos = supabase.from('alumnos').select('id,nombre,apellidos,autoescuela_id').neq('estado', 'baja');
   const { data } = await palabras
-    .reduce((alumnos, palabra) => alumnos.or(`nombre.ilike.${palabra},apellidos.ilike.${palabra}`), suyos)
+    .reduce((alumnos, palabra) => alumnos.or(`nombre.imatch.${palabra},apellidos.imatch.${palabra}`), suyos)
     .order('nombre')
     .order('id')
     .limit(ALUMNOS);

@@ -34,7 +34,7 @@ export const PROPS_BUSQUEDA = {
   autoCapitalize: 'none',
   autoCorrect: false,
   returnKeyType: 'search',
-  maxLength: MAXIMO_LETRAS,
+  maxLength: 200, // what is looked for goes to the server in an address
 } as const satisfies TextInputProps;
 
 /** A border of 1.5 points on a field that has one of 1. The rest is a shadow, so that nothing moves. */
