@@ -22,15 +22,21 @@ const ENTERAS: Readonly<Record<string, string>> = {
   ı: 'i',
 };
 
-/** "Ștefan\n Łoś" → "Stefan Los": a name from elsewhere loses its marks, not its letters. */
+/** Emoji and what joins them: on paper a "?" in their place would be read as one. */
+const SIN_LETRAS = /^[\p{So}\p{Sk}\p{M}\p{Cf}]$/u;
+
+/** "Ștefan\n Łoś 👍" → "Stefan Los": a name from elsewhere loses its marks, not its letters. */
 export function aWinAnsi({ alfabeto }: Letra, texto: string): string {
   const sustituir = (letra: string) => {
     const base = ENTERAS[letra] ?? letra.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
-    return [...base].every((parte) => alfabeto.has(parte)) ? base : '?';
+    if ([...base].every((parte) => alfabeto.has(parte))) return base;
+    return SIN_LETRAS.test(letra) ? '' : '?';
   };
-  return [...texto.normalize('NFC').replace(/\s+/g, ' ').trim()]
+  return [...texto.normalize('NFC').replace(/\s/g, ' ')]
     .map((letra) => (alfabeto.has(letra) ? letra : sustituir(letra)))
-    .join('');
+    .join('')
+    .replace(/ +/g, ' ')
+    .trim();
 }
 
 /** Height of a line, in sizes of its letters. */

@@ -56,6 +56,7 @@ test('a text is fitted into its box', async () => {
   expect(aWinAnsi(letra, ' Ștefan\n  Łukasz Đorđe Işık Peña 5 € Jose\u0301 Ω')).toBe(
     'Stefan Lukasz Dorde Isik Peña 5 € José ?',
   );
+  expect(aWinAnsi(letra, '¡Muy bien 👍🏽 en la rotonda! 👩‍👩‍👧 ❤️')).toBe('¡Muy bien en la rotonda!');
   const en = (texto: string, height: number) => componer(letra, texto, { width: 100, height }, 8);
   const direccion = 'Calle Mayor, 1, escalera 2, 3.º izquierda';
   expect(en(direccion.slice(0, 14), 14)).toEqual({ tam: 8, lineas: ['Calle Mayor, 1'] });
