@@ -10,7 +10,7 @@ import { Linea } from '@/ui/texto/Linea';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { diasParaQuedar, empiezaEn } from './apunte';
+import { diasParaQuedar, empiezaEn, leerInvitados } from './apunte';
 
 export type Cita = Omit<ReunionNueva, 'empieza' | 'invitados'> &
   Readonly<{ dia: number; hora: string; invitados: string }>;
@@ -44,6 +44,7 @@ function notaCalendario(enlazado: Enlazado, modo: Cita['modo']): string {
 export function CajaReunion({ cita, poner, ahora, enlazado }: Props) {
   const { dia, hora, minutos, modo, invitados } = cita;
   const empieza = empiezaEn(dia, hora);
+  const sinCorreo = !leerInvitados(invitados);
   return (
     <View style={e.caja}>
       <Rotulo sf="calendar" texto="La reunión" tinte={VIOLETA} />
@@ -89,6 +90,7 @@ export function CajaReunion({ cita, poner, ahora, enlazado }: Props) {
           tinte={VIOLETA}
           value={invitados}
           onChangeText={(texto) => poner({ invitados: texto })}
+          mal={sinCorreo}
           placeholder="director@autoescuela.es"
           autoCapitalize="none"
           autoCorrect={false}
@@ -96,14 +98,18 @@ export function CajaReunion({ cita, poner, ahora, enlazado }: Props) {
         />
       </View>
       <Linea sf="calendar" texto={notaCalendario(enlazado, modo)} color={VIOLETA.texto} lineas={5} />
-      {empieza !== null && empieza < ahora && (
-        <Txt role="alert" f="textoSemi" s={15} c={C.rojoTexto}>
-          Esa hora ya ha pasado.
-        </Txt>
-      )}
+      {empieza === null && <Pega texto="La hora no es válida: escríbela como 17:30." />}
+      {empieza !== null && empieza < ahora && <Pega texto="Esa hora ya ha pasado." />}
+      {sinCorreo && <Pega texto="El correo no está completo: escríbelo como director@autoescuela.es." />}
     </View>
   );
 }
+
+const Pega = ({ texto }: { texto: string }) => (
+  <Txt role="alert" f="textoSemi" s={15} c={C.rojoTexto}>
+    {texto}
+  </Txt>
+);
 
 const Campo = ({ t, children }: { t: string; children: ReactNode }) => (
   <View style={e.campo}>

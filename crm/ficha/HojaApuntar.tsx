@@ -57,13 +57,13 @@ function Contenido({ f, ultimaPersona, emailSugerido, enlazado, ocupado, onApunt
   const ahora = useAhora();
   const conReunion = resultado === 'reunion';
   const empieza = empiezaEn(cita.dia, cita.hora);
-  const falta = !resultado || (conReunion && (empieza === null || empieza < ahora));
+  const invitados = leerInvitados(cita.invitados);
+  const falta = !resultado || (conReunion && (empieza === null || empieza < ahora || !invitados));
 
   function apuntar() {
     if (!resultado || falta) return;
     const { minutos, modo } = cita;
-    const reunion =
-      conReunion && empieza !== null ? { empieza, minutos, modo, invitados: leerInvitados(cita.invitados) } : null;
+    const reunion = conReunion && empieza !== null && invitados ? { empieza, minutos, modo, invitados } : null;
     const proxima = reunion?.empieza ?? (volver && !conReunion ? volverALlamar(volver, ahora) : null);
     onApuntar({ id, resultado, persona: persona.trim(), nota: nota.trim(), proxima, reunion });
   }

@@ -1,6 +1,7 @@
 // What the sheet for a call makes of what was typed and tapped.
 import { leerHora } from '@/core/escrito';
 import { deYmdES, diaSemana, inicioDia, sumarDias, ymdES } from '@/core/fechas';
+import { emailCompleto } from '@/crm/modelo/contactos';
 
 const DIAS_OFRECIDOS = 21;
 const DOMINGO = 0;
@@ -24,5 +25,8 @@ export type Volver = 'manana' | 'semana';
 export const volverALlamar = (cuando: Volver, ahora: number): number =>
   deYmdES(ymdES(sumarDias(inicioDia(ahora), cuando === 'manana' ? 1 : 7)), A_LAS_DIEZ);
 
-export const leerInvitados = (escrito: string): string[] =>
-  escrito.split(/[\s,;]+/).filter((trozo) => trozo.includes('@'));
+/** "Eva Gil <eva@example.com>, luis@example.com" → both addresses. Null: one is not whole, and nobody would hear of it. */
+export function leerInvitados(escrito: string): string[] | null {
+  const correos = escrito.split(/[\s,;<>]+/).filter((trozo) => trozo.includes('@'));
+  return correos.every(emailCompleto) && (correos.length || !escrito.trim()) ? correos : null;
+}
