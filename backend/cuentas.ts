@@ -127,7 +127,7 @@ export async function ponerNombre(sql: Consulta, perfil: string, nombre?: string
   const [antes] = await sql('select nombre_pila, apellidos from perfiles where id = $1 for no key update', [perfil]);
   const [pila, resto] = [nombre ?? antes?.nombre_pila, apellidos ?? antes?.apellidos];
   const completo = nombreCompleto(pila, resto);
-  if (!completo) throw new Negado('El nombre no puede quedar vacío.');
+  if (nombre === '' || !completo) throw new Negado('El nombre no puede quedar vacío.'); // surnames alone are no name
   await sql('update perfiles set nombre = $2, nombre_pila = $3, apellidos = $4 where id = $1', [
     perfil,
     completo,

@@ -37,11 +37,11 @@ describe('own data', () => {
     expect(cambiosDe(vieja, datosDe(vieja))).toEqual({ nombre_pila: 'Ana', apellidos: 'María de Luna' });
   });
 
-  test('what is refused before anything is sent', async () => {
+  test('what is refused', async () => {
     const laura = await entrar('laura.gil');
     const datos = datosDe(laura);
     expect(await guardarDatos(null, datos, '')).toMatch(/^Tu perfil no se ha cargado/);
-    expect(await guardarDatos(laura, { ...datos, nombre: ' ', apellidos: 'x' }, '')).toMatch(/no puede quedar vacío/);
+    expect(await guardarDatos(laura, { ...datos, nombre: ' ', apellidos: 'Gil' }, '')).toMatch(/no puede quedar vacío/);
     expect(await guardarDatos(laura, { ...datos, correo: 'otra@example.com' }, '')).toMatch(/^Escribe tu contraseña/);
   });
 
