@@ -1,4 +1,4 @@
-// Dates and hours as people type them.
+// Dates, hours and addresses as people type them.
 import { deYmdES, ymdES } from './fechas';
 
 /** "5/3/25" → "2025-03-05". A blank text is null; one that names no day is undefined. */
@@ -28,6 +28,8 @@ export function reparoHoras(desde: string, hasta: string): string | null {
   if (a === null) return 'La hora de fin no es válida: escríbela como 9:45.';
   return a > de ? null : 'La hora de fin tiene que ser después de la de inicio.';
 }
+
+export const emailCompleto = (texto: string): boolean => /^[^@\s]+@[^@\s]+\.[a-z]{2,}$/i.test(texto);
 
 /** That day and hour on the clocks of Spain. */
 export const instante = (dia: string, minutos: number): number => deYmdES(dia, minutos);

@@ -1,7 +1,6 @@
 // What the sheet for a call makes of what was typed and tapped.
-import { leerHora } from '@/core/escrito';
+import { emailCompleto, leerHora } from '@/core/escrito';
 import { deYmdES, diaSemana, inicioDia, sumarDias, ymdES } from '@/core/fechas';
-import { emailCompleto } from '@/crm/modelo/contactos';
 
 const DIAS_OFRECIDOS = 21;
 const DOMINGO = 0;

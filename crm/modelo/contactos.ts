@@ -1,4 +1,5 @@
 // How to reach a prospect: what the register says, what was added by hand, and what was taken out.
+import { emailCompleto } from '@/core/escrito';
 import { type FichaCRM, titulo } from './fichas';
 
 export type TelefonoCRM = Readonly<{
@@ -69,8 +70,6 @@ export function telefonos(ficha: FichaCRM): TelefonoCRM[] {
 export const emails = (ficha: FichaCRM): string[] => [
   ...new Set([...ficha.a.emails, ...deLaDGT(ficha).emails.filter((email) => !ficha.a.quitados.includes(email))]),
 ];
-
-export const emailCompleto = (texto: string): boolean => /^[^@\s]+@[^@\s]+\.[a-z]{2,}$/i.test(texto);
 
 /** 600 112 233 */
 export const telefonoBonito = (numero: string): string =>

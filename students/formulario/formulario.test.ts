@@ -18,6 +18,9 @@ test('what is typed becomes a record', () => {
   });
   expect(loQueFalta(escrito)).toBeNull();
   expect(loQueFalta({ ...escrito, dni: '1234' })).toMatch(/^El DNI/);
+  expect(loQueFalta({ ...escrito, email: ' Ana@Correo.es ' })).toBeNull();
+  for (const email of ['ana @correo.es', 'ana@correo', '+34 600 11 22 33'])
+    expect(loQueFalta({ ...escrito, email })).toMatch(/^El email/);
 });
 
 test('only what was changed in the form is saved', () => {

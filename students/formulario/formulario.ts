@@ -1,4 +1,5 @@
 // The student's data as a form: plain texts, until they are saved.
+import { emailCompleto } from '@/core/escrito';
 import { type AlumnoLocal } from '@/core/registros';
 import { DNI_NO_VALIDO, dniValido, normalizarDni } from '@/records/dni';
 import { apellidosFicha, unirApellidos } from '@/records/ficha';
@@ -31,10 +32,12 @@ export const ALUMNO_VACIO: FormularioAlumno = {
 };
 
 /** The first thing that keeps the form from being saved, or null. */
-export function loQueFalta({ nombre, apellido1, dni }: FormularioAlumno): string | null {
+export function loQueFalta({ nombre, apellido1, dni, email }: FormularioAlumno): string | null {
   if (!nombre.trim()) return 'Falta el nombre.';
   if (!apellido1.trim()) return 'Falta el primer apellido.';
   if (dni.trim() && !dniValido(dni)) return DNI_NO_VALIDO;
+  // The student's account would be made without it, and nobody told.
+  if (email.trim() && !emailCompleto(email.trim())) return 'El email no es válido: revísalo o déjalo vacío.';
   return null;
 }
 
