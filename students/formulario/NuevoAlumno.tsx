@@ -8,9 +8,9 @@ import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
 import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
-import { type Alta, altaVacia } from './alta';
+import { type Alta, altaVacia, loQueFaltaEn } from './alta';
 import { crearAlumnos } from './crear';
-import { datosValidos, loQueFalta } from './formulario';
+import { datosValidos } from './formulario';
 import { FormularioAlta } from './FormularioAlta';
 import { PieFormulario } from './PieFormulario';
 
@@ -38,7 +38,7 @@ export function NuevoAlumno() {
       pie={
         <PieFormulario
           texto={validas.length > 1 ? `Crear ${validas.length} alumnos` : 'Crear alumno'}
-          impedimento={validas.length || !altas[0] ? null : loQueFalta(altas[0])}
+          impedimento={loQueFaltaEn(altas)}
           ocupado={creando}
           onPress={crear}
         />

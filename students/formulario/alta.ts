@@ -1,6 +1,6 @@
 // What the teacher types of a new student: the student's data, and the classes that come along.
 import { leerEuros } from '@/records/euros';
-import { ALUMNO_VACIO, type FormularioAlumno } from './formulario';
+import { ALUMNO_VACIO, datosValidos, type FormularioAlumno, loQueFalta } from './formulario';
 
 export type Alta = FormularioAlumno &
   Readonly<{
@@ -13,6 +13,20 @@ export type Alta = FormularioAlumno &
   }>;
 
 export const altaVacia = (n: number): Alta => ({ ...ALUMNO_VACIO, n, antes: '', contratadas: '', precio: '' });
+
+/**
+ * What keeps several forms from being saved, or null. One that nobody has begun to fill in is left out; any other is
+ * somebody's data, which would be gone with the screen.
+ */
+export function loQueFaltaEn(altas: readonly Alta[]): string | null {
+  const empezada = (alta: Alta) => JSON.stringify(alta) !== JSON.stringify(altaVacia(alta.n));
+  const i = altas.findIndex((alta) => empezada(alta) && !datosValidos(alta));
+  const alta = altas[i] ?? (altas.some(datosValidos) ? undefined : altas[0]);
+  const falta = alta ? loQueFalta(alta) : null;
+  return falta && altas.length > 1 && i >= 0
+    ? `Alumno ${i + 1}: ${falta.charAt(0).toLowerCase()}${falta.slice(1)}`
+    : falta;
+}
 
 export type ClasesDeAlta = Readonly<{ antes: number; contratadas: number; importe: number | null }>;
 

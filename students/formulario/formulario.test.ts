@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type AlumnoLocal } from '@/core/registros';
-import { altaVacia, leerClases } from './alta';
+import { altaVacia, leerClases, loQueFaltaEn } from './alta';
 import { aAlumno, ALUMNO_VACIO, cambiosDe, desdeAlumno, loQueFalta } from './formulario';
 import { comprobarAlta } from './tocayos';
 
@@ -21,6 +21,14 @@ test('what is typed becomes a record', () => {
   expect(loQueFalta({ ...escrito, email: ' Ana@Correo.es ' })).toBeNull();
   for (const email of ['ana @correo.es', 'ana@correo', '+34 600 11 22 33'])
     expect(loQueFalta({ ...escrito, email })).toMatch(/^El email/);
+});
+
+test('of several new students only those that nobody has begun are left out', () => {
+  const [ana, nadie] = [{ ...altaVacia(1), ...escrito }, altaVacia(2)];
+  expect(loQueFaltaEn([nadie])).toBe('Falta el nombre.');
+  expect(loQueFaltaEn([ana, nadie])).toBeNull();
+  expect(loQueFaltaEn([ana, { ...nadie, nombre: 'Eva' }])).toBe('Alumno 2: falta el primer apellido.');
+  expect(loQueFaltaEn([ana, { ...ana, dni: '1234' }])).toMatch(/^Alumno 2: el DNI/);
 });
 
 test('only what was changed in the form is saved', () => {
