@@ -1,6 +1,7 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { NADIE } from '@/backend/acciones';
 import { abrirApp } from '@/backend/pruebasApp';
+import { ID } from '@/backend/semilla/ids';
 
 const app = await abrirApp();
 const { falloDe, LIMITE_PETICION, LIMITE_RESPUESTA, SIN_RESPUESTA } = await import('./peticiones');
@@ -41,6 +42,13 @@ test('a sign-in on a phone whose clock is two hours fast lasts as long as any ot
   await supabase.auth.signInWithPassword({ email: 'laura.gil@example.com', password: 'practicas-2026' });
   for (let i = 0; i < 3; i++) await supabase.rpc('mi_perfil');
   expect(pedidos.filter((url) => url.includes('/token'))).toHaveLength(1);
+});
+
+test('a letter that no database keeps does not keep the rest of a text away', async () => {
+  await app.entrar('laura.gil');
+  const direccion = 'Calle \ud83d\ud83d\udc4d\udc4d\0 C:\\u0000 \u0007\n';
+  const diego = supabase.from('alumnos').update({ direccion }).eq('id', ID.alumnos.diego);
+  expect((await diego.select('direccion').single()).data).toEqual({ direccion: 'Calle 👍 C:\\u0000 \u0007\n' });
 });
 
 /** The server no longer takes the token. `sabido`: by the phone's clock it has run out too. */

@@ -4,7 +4,18 @@ import { sistema } from '@/device/sistema';
 import { crearEmisor } from './emisor';
 import { LIMITE_PETICION } from './peticiones';
 
-const alServidor: typeof fetch = (entrada, opciones) => fetch(entrada, opciones);
+/** NUL and half an emoji, as JSON writes them; not a backslash before "u0000". */
+const INGUARDABLE = /(?<!\\)((?:\\\\)*)\\u(?:0000|d[89a-f]..)/g;
+
+/**
+ * A text that was pasted or cut somewhere else may hold what no database keeps. For one such letter the server would
+ * refuse the whole record, each time.
+ */
+const alServidor: typeof fetch = (entrada, opciones) => {
+  const { body } = opciones ?? {};
+  const roto = typeof body === 'string' && body.includes('\\u'); // hardly ever: a track is long to look through
+  return fetch(entrada, roto ? { ...opciones, body: body.replace(INGUARDABLE, '$1') } : opciones);
+};
 
 /** Milliseconds until a connection that broke is tried again: another mast has taken over by then. */
 const RESPIRO = 1000;
