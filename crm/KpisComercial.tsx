@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { Pestanas } from '@/ui/campos/Pestanas';
 import { DibujoEmbudo } from '@/ui/dibujos/DibujoEmbudo';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
@@ -45,7 +46,7 @@ export function KpisComercial() {
 
 function Cifras({ datos, periodo }: { datos: DatosComercial; periodo: Periodo }) {
   const acciones = datos.lista.flatMap((ficha) => ficha.acciones);
-  const k = kpis(acciones, desdePeriodo(periodo, datos.visto));
+  const k = kpis(acciones, desdePeriodo(periodo, useAhora()));
   return (
     <>
       <View style={e.cifras}>

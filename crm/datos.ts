@@ -17,8 +17,6 @@ export type DatosComercial = Readonly<{
   reuniones: readonly ReunionCRM[];
   /** When all of it was read. */
   leido: number;
-  /** When any of it last came: today and this week are counted from here. */
-  visto: number;
 }>;
 
 const AUTOESCUELA =
@@ -40,9 +38,8 @@ async function leerTodo(): Promise<DatosComercial | undefined> {
     leerReuniones(),
   ]);
   if (!autoescuelas || !secciones || !acciones || !reuniones) return undefined;
-  const ahora = Date.now();
   const lista = fichas(autoescuelas, secciones, acciones);
-  return { lista, socios: socios.data ?? [], reuniones, leido: ahora, visto: ahora };
+  return { lista, socios: socios.data ?? [], reuniones, leido: Date.now() };
 }
 
 export const comercial = crearMemoria<DatosComercial>({ pedir: leerTodo });
@@ -85,7 +82,6 @@ export async function releer(id: string): Promise<FichaCRM | null> {
     lista: datos.lista.map((otra) => (otra === antes ? ficha : otra)),
     reuniones: reuniones ?? datos.reuniones,
     leido: todo ? datos.leido : 0, // the next screen reads the whole register
-    visto: Date.now(),
   });
   return todo ? ficha : null;
 }

@@ -51,3 +51,15 @@ test('a day of calls: who is due, what they said, and a meeting in the team cale
   await boton('Entrar al Meet').click();
   expect(await pagina.evaluate(() => window.__telefono.abiertos.at(-1))).toMatch(/^https:\/\/meet\./);
 });
+
+test('who left the list open yesterday sees whom to call today', async () => {
+  await velmora.backend.sql(`update crm_autoescuelas set proxima = now() + interval '1 day' where proxima is not null`);
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto('/');
+  await entrar(pagina, 'ana.bosch');
+  await pagina.getByRole('tab', { name: 'Comercial' }).click();
+  await pagina.getByRole('button', { name: 'Para llamar hoy: 0' }).waitFor();
+  await pagina.clock.fastForward('24:00:00');
+  await pagina.getByRole('button', { name: /^Para llamar hoy: [1-9]/ }).waitFor();
+});

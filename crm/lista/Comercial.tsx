@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
+import { inicioDia } from '@/core/fechas';
 import { SIN_COMERCIAL, useComercial } from '@/crm/datos';
 import { useFiltroComercial } from '@/crm/filtroGuardado';
 import { ESTADOS, GRUPOS } from '@/crm/modelo/estados';
@@ -36,9 +38,9 @@ export function Comercial() {
   const [cuantas, verHasta] = useState(PAGINA);
 
   const lista = datos?.lista ?? NADIE;
-  const ahora = datos?.visto ?? 0;
+  const hoy = inicioDia(useAhora()); // a long list: it is gone through again once a day, not twice a minute
   const enOrden = paraLlamar(lista);
-  const halladas = filtrar(enOrden, { ...filtro, texto }, ahora);
+  const halladas = filtrar(enOrden, { ...filtro, texto }, hoy);
   const quedan = halladas.length - cuantas;
   const { marcas, provincias } = filtro;
   const activos = marcas.length + provincias.length;
@@ -61,7 +63,7 @@ export function Comercial() {
             <View style={e.fila}>
               <FilaAutoescuela
                 f={item}
-                ahora={ahora}
+                ahora={hoy}
                 onPress={() => router.push({ pathname: '/plataforma/comercial/[id]', params: { id: item.a.id } })}
               />
             </View>
@@ -152,7 +154,7 @@ export function Comercial() {
         onCerrar={() => abrirFiltros(false)}
         inicial={filtro}
         provincias={provinciasDe(lista)}
-        contar={(candidato) => filtrar(lista, { ...candidato, texto }, ahora).length}
+        contar={(candidato) => filtrar(lista, { ...candidato, texto }, hoy).length}
         recordar={recordar}
         onRecordar={ponerRecordar}
         onAplicar={aplicar}

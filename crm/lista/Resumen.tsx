@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { type DatosComercial } from '@/crm/datos';
 import { reunionesDelDia, reunionesSemana } from '@/crm/modelo/reuniones';
 import { ROSA, VIOLETA } from '@/crm/tintes';
@@ -15,10 +16,11 @@ type Props = { datos: DatosComercial | null; onHoy: () => void; onReuniones: () 
 
 /** What today brings, whatever the list below is narrowed to. */
 export function Resumen({ datos, onHoy, onReuniones }: Props) {
-  const llamadas = datos && llamadasDeHoy(datos.lista, datos.visto);
+  const ahora = useAhora();
+  const llamadas = datos && llamadasDeHoy(datos.lista, ahora);
   const cerca = llamadas?.filter(({ a }) => a.estado === 'interesada' || a.estado === 'no_show').length;
-  const semana = datos && reunionesSemana(datos.reuniones, datos.visto).length;
-  const hoy = datos && reunionesDelDia(datos.reuniones, datos.visto).length;
+  const semana = datos && reunionesSemana(datos.reuniones, ahora).length;
+  const hoy = datos && reunionesDelDia(datos.reuniones, ahora).length;
   return (
     <View style={e.fila}>
       <Pieza

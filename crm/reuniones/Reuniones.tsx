@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { DIAS_ES, diaSemana, inicioDia, inicioMes, MESES_ES, mesES, partes } from '@/core/fechas';
 import { type DatosComercial, SIN_COMERCIAL, useComercial } from '@/crm/datos';
 import { reunionesDelDia, reunionesPorDia, reunionesSemana } from '@/crm/modelo/reuniones';
@@ -39,7 +40,8 @@ export function Reuniones() {
 }
 
 function Calendario({ datos }: { datos: DatosComercial }) {
-  const { reuniones, visto: ahora } = datos;
+  const { reuniones } = datos;
+  const ahora = useAhora();
   const hoy = inicioDia(ahora);
   const [dia, elegir] = useState(hoy);
   const [mes, irA] = useState(inicioMes(ahora));
