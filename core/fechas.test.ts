@@ -91,7 +91,7 @@ test('texts', () => {
   expect(cuandoES(t, enEspana(2026, 1, 5, 23, 59))).toBe('hoy a las 09:05');
   expect(cuandoES(t, enEspana(2026, 1, 6))).toBe('el 05/01/26');
   for (const nada of [null, undefined, NaN]) {
-    expect([horaES(nada), fechaCortaES(nada), fechaLargaES(nada), cuandoES(nada)]).toEqual(['—', '—', '—', 'el —']);
+    expect([horaES(nada), fechaCortaES(nada), fechaLargaES(nada), cuandoES(nada, t)]).toEqual(['—', '—', '—', 'el —']);
   }
 });
 

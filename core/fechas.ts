@@ -161,7 +161,7 @@ export function diaYFecha(t: number, corto = false): string {
  * The day of what is to come, as a label: Hoy, miércoles 05/03/25 · Mañana, jueves 06/03/25 · Viernes 07/03/25.
  * `cuandoES` is for what has been.
  */
-export function cuandoEs(t: number, ahora = Date.now()): string {
+export function cuandoEs(t: number, ahora: number): string {
   const dias = diasEntre(ahora, t);
   const dia = `${DIAS_ES[diaSemana(t)]} ${fechaCortaES(t)}`;
   if (dias === 0) return `Hoy, ${dia}`;
@@ -194,7 +194,7 @@ export function fechaLargaES(t: Quiza): string {
 }
 
 /** When something was, within a sentence: hoy a las 09:05 · el 05/03/25. `cuandoEs` is for what is to come. */
-export function cuandoES(t: Quiza, ahora = Date.now()): string {
+export function cuandoES(t: Quiza, ahora: number): string {
   return esInstante(t) && diasEntre(t, ahora) === 0 ? `hoy a las ${horaES(t)}` : `el ${fechaCortaES(t)}`;
 }
 
@@ -202,7 +202,7 @@ type Quiza = number | null | undefined;
 const esInstante = (t: Quiza): t is number => Number.isFinite(t);
 
 /** The phone's own clock shows another time than Spain's, as it does in the Canary Islands. */
-export function fueraDeHoraES(t = Date.now()): boolean {
+export function fueraDeHoraES(t: number): boolean {
   const aqui = new Date(t);
   const { h, min } = partes(t);
   return aqui.getHours() !== h || aqui.getMinutes() !== min;

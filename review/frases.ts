@@ -3,13 +3,13 @@ import { type SesionLocal } from '@/core/registros';
 import { fechaBonita, fechaNumerica, hora } from '@/ui/texto/formato';
 
 /** hoy · ayer · martes · 05/03/25 */
-export function diaDe(t: number, ahora = Date.now()): string {
+export function diaDe(t: number, ahora: number): string {
   const dia = fechaBonita(t, ahora);
   return /\d/.test(dia) ? fechaNumerica(t) : dia.toLowerCase();
 }
 
 /** hoy · ayer · el martes · el 05/03/25 */
-export function cuando(t: number, ahora = Date.now()): string {
+export function cuando(t: number, ahora: number): string {
   const dia = diaDe(t, ahora);
   return dia === 'hoy' || dia === 'ayer' ? dia : `el ${dia}`;
 }

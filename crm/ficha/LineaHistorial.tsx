@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { cuandoCorto } from '@/crm/modelo/cuando';
 import { estadoInfo } from '@/crm/modelo/estados';
 import { type AccionCRM } from '@/crm/modelo/fichas';
@@ -16,7 +17,10 @@ function tituloDe({ tipo, resultado }: AccionCRM): string {
 
 /** Something that was done about a prospect. `quien`: the first name of who did it. */
 export function LineaHistorial({ x, quien, ultima }: { x: AccionCRM; quien: string; ultima: boolean }) {
-  const cuando = x.importada ? 'de antes' : [cuandoCorto(Date.parse(x.hecho_en)), quien].filter(Boolean).join(', ');
+  const ahora = useAhora();
+  const cuando = x.importada
+    ? 'de antes'
+    : [cuandoCorto(Date.parse(x.hecho_en), ahora), quien].filter(Boolean).join(', ');
   return (
     <FilaGrupo ultima={ultima} style={e.fila}>
       <View style={e.cabecera}>

@@ -7,7 +7,7 @@ const CERCANOS = new Map([
 ]);
 
 /** "mañana, 09:30" · "mié 11". Midnight stands for a day without an hour. */
-export function cuandoCorto(t: number, ahora = Date.now()): string {
+export function cuandoCorto(t: number, ahora: number): string {
   const dia = CERCANOS.get(diasEntre(ahora, t)) ?? `${DIAS_ES[diaSemana(t)]?.slice(0, 3)} ${partes(t).d}`;
   const hora = horaES(t);
   return hora === '00:00' ? dia : `${dia}, ${hora}`;

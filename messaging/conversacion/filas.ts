@@ -21,12 +21,12 @@ export function filasConversacion(
 }
 
 /** Hoy · Ayer · 05/03/25 */
-export function diaChat(t: number, ahora = Date.now()): string {
+export function diaChat(t: number, ahora: number): string {
   const dias = diasEntre(t, ahora);
   if (dias > 1) return fechaCortaES(t);
   return dias === 1 ? 'Ayer' : 'Hoy';
 }
 
 /** Hoy a las 09:05 · Ayer a las 09:05 · El 05/03/25 */
-export const cuandoChat = (t: number, ahora = Date.now()): string =>
+export const cuandoChat = (t: number, ahora: number): string =>
   diasEntre(t, ahora) > 1 ? `El ${fechaCortaES(t)}` : `${diaChat(t, ahora)} a las ${horaES(t)}`;

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
 import { escuelas } from '@/core/ajustesEscuela';
 import { type EntradaChat } from '@/core/chat';
 import { useDemo } from '@/core/demo';
@@ -26,6 +27,7 @@ import { PortadaChat } from './PortadaChat';
 /** A teacher's chats. */
 export function Mensajes() {
   const router = useRouter();
+  const ahora = useAhora();
   const { muestras } = useDemo();
   const { datos, cargando, fallo, recargar } = useMemoria(misChats, PROPIO);
   const escuela = useMemoria(escuelas, usePerfil()?.autoescuela_id);
@@ -70,7 +72,7 @@ export function Mensajes() {
                 id={chat.alumno_id}
                 nombre={chat.nombre}
                 sinLeer={chat.sin_leer}
-                linea={lineaDe(chat)}
+                linea={lineaDe(chat, ahora)}
                 apagada={!chat.activo}
                 ultima={i === Math.min(n, hallados.length) - 1}
                 onPress={() => abrir(chat)}
@@ -95,7 +97,7 @@ export function Mensajes() {
   );
 }
 
-function lineaDe({ activo, ultimo }: EntradaChat): string {
+function lineaDe({ activo, ultimo }: EntradaChat, ahora: number): string {
   if (!activo) return 'Ya no es tu alumno: solo lectura';
-  return ultimo ? cuandoChat(Date.parse(ultimo)) : 'Sin mensajes todavía';
+  return ultimo ? cuandoChat(Date.parse(ultimo), ahora) : 'Sin mensajes todavía';
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
 import { useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
 import { type EntradaChat } from '@/core/chat';
 import { PROFESOR_DEMO, useDemo } from '@/core/demo';
 import { useAlVolver } from '@/core/foco';
@@ -21,6 +22,7 @@ import { PortadaChat } from './PortadaChat';
 export function MensajesAlumno() {
   const router = useRouter();
   const yo = usePerfil();
+  const ahora = useAhora();
   const { muestras } = useDemo();
   const demo = useMemo(() => muestras?.mensajesAlumnoDemo(), [muestras]);
   const { datos: ficha, fallo, recargar: recargarFicha } = useMemoria(miFicha, PROPIO);
@@ -79,7 +81,7 @@ export function MensajesAlumno() {
             id={otro}
             nombre={nombre}
             sinLeer={sin_leer}
-            linea={ultimo ? cuandoChat(Date.parse(ultimo)) : undefined}
+            linea={ultimo ? cuandoChat(Date.parse(ultimo), ahora) : undefined}
             etiqueta={activo ? 'Profesor' : 'Antes, tu profesor'}
             apagada={!activo}
             ultima={i === chats.length - 1}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { type SesionLocal } from '@/core/registros';
 import { primerNombre } from '@/core/texto';
 import { ultimaNota } from '@/records/sesiones';
@@ -8,10 +9,11 @@ import { C, R } from '@/ui/tokens';
 
 /** What was noted after the student's latest class, but for the class `menos`. */
 export function UltimaNota({ sesiones, menos }: { sesiones: readonly SesionLocal[]; menos: string }) {
+  const ahora = useAhora();
   const ultima = ultimaNota(sesiones, menos);
   if (!ultima) return null;
   const { sesion, nota } = ultima;
-  const cercana = fechaBonita(sesion.inicio);
+  const cercana = fechaBonita(sesion.inicio, ahora);
   const dia = /\d/.test(cercana) ? fechaNumerica(sesion.inicio) : cercana;
   const autor = primerNombre(nota.autor);
   return (

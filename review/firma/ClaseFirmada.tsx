@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { sinFirmas, type FirmaClase, type SesionLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { useAjustesClases } from '@/records/ajustes';
@@ -31,6 +32,7 @@ type Props = {
 
 /** What both signed. */
 export function ClaseFirmada({ clase, linea, onVolver, onAnular }: Props) {
+  const ahora = useAhora();
   const clases = dadasDe([clase], useAjustesClases());
   const zona = useZonaTutorial('firma.firmada');
   const { kmInicial, kmFinal, ejercicios, observaciones, firmaAlumno } = clase.ficha ?? {};
@@ -66,7 +68,7 @@ export function ClaseFirmada({ clase, linea, onVolver, onAnular }: Props) {
       </View>
       {firmaAlumno && (
         <Txt s={14} c={C.dim} centrado>
-          Firmada {cuando(firmaAlumno.en)} a las {hora(firmaAlumno.en)}
+          Firmada {cuando(firmaAlumno.en, ahora)} a las {hora(firmaAlumno.en)}
         </Txt>
       )}
       {onAnular && (

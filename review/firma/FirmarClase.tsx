@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
 import { empezarClase } from '@/core/enClase';
 import { useAlumno } from '@/core/repo';
 import { useBusqueda } from '@/core/sync/busqueda';
@@ -44,6 +45,7 @@ function SinClase() {
 export function FirmarClase() {
   const { id = '', alumnoPrimero, trasCerrar } = useLocalSearchParams<Parametros>();
   const router = useRouter();
+  const ahora = useAhora();
   const revision = useRevision(id);
   const { clase, candado } = revision;
   const alumno = useAlumno(clase?.alumnoId ?? '');
@@ -58,7 +60,7 @@ export function FirmarClase() {
   const terminar = () => (trasCerrar && router.canDismiss() ? router.dismissAll() : volver());
   const revisar = () => router.replace({ pathname: '/sesiones/[id]', params: { id, recienTerminada: '1' } });
 
-  const linea = `${nombreCompleto(alumno)}, ${diaDe(clase.inicio)}, ${horasDe(clase)}`;
+  const linea = `${nombreCompleto(alumno)}, ${diaDe(clase.inicio, ahora)}, ${horasDe(clase)}`;
   if (firmada(clase.ficha))
     return (
       <ClaseFirmada clase={clase} linea={linea} onVolver={volver} onAnular={candado ? undefined : revision.cambiar} />

@@ -23,7 +23,7 @@ export type AvisosFlota = {
 /** "1234-klm" → "1234KLM" */
 export const normalizarMatricula = (texto: string): string => texto.replace(/[^\p{L}\d]/gu, '').toUpperCase();
 
-export function avisoFecha(dia: string | null | undefined, ahora = Date.now()): Caducidad {
+export function avisoFecha(dia: string | null | undefined, ahora: number): Caducidad {
   if (!dia) return { aviso: 'sin', dias: null };
   const dias = diasEntre(ahora, deYmdES(dia));
   return { aviso: dias < 0 ? 'caducada' : dias <= AVISO_DIAS ? 'pronto' : 'ok', dias };
@@ -33,7 +33,7 @@ export function avisoFecha(dia: string | null | undefined, ahora = Date.now()): 
 export function avisoCaducidad(
   que: 'ITV' | 'Seguro',
   dia: string | null | undefined,
-  ahora = Date.now(),
+  ahora: number,
 ): AvisoCaducidad | null {
   const { aviso, dias } = avisoFecha(dia, ahora);
   if (aviso === 'caducada') return { texto: `${que} caducada`, aviso, dias };
@@ -44,7 +44,7 @@ export function avisoCaducidad(
 
 export function avisosFlota(
   vehiculos: readonly Pick<Vehiculo, 'itv_hasta' | 'seguro_hasta'>[],
-  ahora = Date.now(),
+  ahora: number,
 ): AvisosFlota {
   const avisos = vehiculos
     .flatMap((v) => [avisoCaducidad('ITV', v.itv_hasta, ahora), avisoCaducidad('Seguro', v.seguro_hasta, ahora)])
@@ -58,7 +58,7 @@ export function avisosFlota(
 }
 
 /** What presses most of all, if anything does. */
-export const lomasUrgente = (vehiculos: Parameters<typeof avisosFlota>[0], ahora = Date.now()): AvisoCaducidad | null =>
+export const lomasUrgente = (vehiculos: Parameters<typeof avisosFlota>[0], ahora: number): AvisoCaducidad | null =>
   avisosFlota(vehiculos, ahora).peor;
 
 /** ITV en 5 días y 2 más · ITV en 5 días y 2 avisos más */

@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type pulso } from '@/agenda/modelo/jornada';
+import { useAhora } from '@/core/ahora';
 import { type ResumenEscuela } from '@/core/escuela';
 import { horaES } from '@/core/fechas';
 import { useFresco } from '@/core/foco';
@@ -192,7 +193,7 @@ function TuAgenda({ dia, alumnos, onPress }: PropsTuAgenda) {
 
 function PiezaFlota({ aid, ancho = 120, onPress }: { aid: string } & PropsPieza) {
   const { datos: flota } = useFresco(flotas, aid);
-  const avisos = avisosFlota(flota ?? []);
+  const avisos = avisosFlota(flota ?? [], useAhora());
   const vehiculos = flota?.length === 1 ? 'vehículo' : 'vehículos';
   const corto = textoAvisosFlota(avisos);
   return (

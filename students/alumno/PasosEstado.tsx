@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useAhora } from '@/core/ahora';
 import { type AlumnoLocal } from '@/core/registros';
 import { type ExamenActual } from '@/records/convocatorias';
 import { enFormacion, pasosEstado } from '@/records/estado';
@@ -31,7 +31,7 @@ type Props = {
 /** Where the student stands. The step to go to is a button. */
 export function PasosEstado({ alumno, examen, onCambiarApto }: Props) {
   const zona = useZonaTutorial('alumno.apto');
-  const [ahora] = useState(Date.now);
+  const ahora = useAhora();
   const destino = onCambiarApto && enFormacion(alumno) ? (alumno.aptoExamen ? 0 : 1) : null;
   return (
     <View ref={zona} collapsable={false} style={e.caja}>

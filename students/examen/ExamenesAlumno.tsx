@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
 import { useCarga } from '@/core/carga';
 import { useAlVolver } from '@/core/foco';
 import { useModulos } from '@/core/modulos';
@@ -51,7 +52,7 @@ function Cargados({ alumno, examenes, recargar }: Props) {
   const yo = usePerfil();
   const jefe = dirigeSuEscuela(yo);
   const ponenResultado = useModulos().examen_profesor === true && !jefe;
-  const [ahora] = useState(Date.now);
+  const ahora = useAhora();
   const [evaluado, evaluar] = useState<Examen | null>(null);
   const { id, fechaFin } = alumno;
   const abrir = (eid?: string) => router.push({ pathname: '/alumnos/[id]/convocatoria', params: { id, eid } });

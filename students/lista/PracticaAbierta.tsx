@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useRouter } from 'expo-router';
+import { useAhora } from '@/core/ahora';
 import { useOcupado } from '@/core/ocupado';
 import { type SesionLocal } from '@/core/registros';
 import { repo, useAlumno } from '@/core/repo';
@@ -34,7 +35,7 @@ function Aviso({ id, alumnoId, inicio, deOtro }: Props) {
   const alumno = useAlumno(alumnoId);
   const enMarcha = !!useClaseEnMarcha();
   const [cerrando, ocupar] = useOcupado();
-  const dia = fechaRelativa(inicio);
+  const dia = fechaRelativa(inicio, useAhora());
 
   const cerrar = () =>
     ocupar(async () => {

@@ -47,7 +47,7 @@ async function cerrarSola(id: string): Promise<void> {
   if (!sesion || !(await cerrarSesionHuerfana(sesion))) return;
   const alumno = repo.obtenerAlumno(sesion.alumnoId);
   const quien = alumno ? nombreCompleto(alumno) : 'un alumno';
-  const dia = fechaRelativa(sesion.inicio);
+  const dia = fechaRelativa(sesion.inicio, Date.now());
   avisar(
     'Práctica cerrada',
     `La práctica de ${quien} ${/^\d/.test(dia) ? 'del' : 'de'} ${dia} quedó a medias y se ha cerrado sola.`,

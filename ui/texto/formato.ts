@@ -40,7 +40,7 @@ export function ymd(t: number): string {
 }
 
 /** hoy · ayer · 05/03 */
-export function fechaRelativa(t: number, ahora = Date.now()): string {
+export function fechaRelativa(t: number, ahora: number): string {
   const d = new Date(t);
   const dias = diasEntre(d, new Date(ahora));
   if (dias <= 0) return 'hoy';
@@ -48,7 +48,7 @@ export function fechaRelativa(t: number, ahora = Date.now()): string {
 }
 
 /** Hoy · Ayer · Martes · 5 mar · 28 dic 2024 */
-export function fechaBonita(t: number, ahora = Date.now()): string {
+export function fechaBonita(t: number, ahora: number): string {
   const d = new Date(t);
   const hoy = new Date(ahora);
   const dias = diasEntre(d, hoy);
