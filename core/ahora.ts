@@ -8,5 +8,5 @@ const cadaPaso = (mirar: () => void) => {
 };
 const paso = () => Math.floor(Date.now() / PASO) * PASO;
 
-/** The time to the half minute, for a screen that says how long something takes or whether it is over. */
+/** The time to the half minute, for a screen that says on which day, how long or whether still. */
 export const useAhora = (): number => useSyncExternalStore(cadaPaso, paso);
