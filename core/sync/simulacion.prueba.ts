@@ -420,5 +420,5 @@ export function simular(parte: number): void {
   const todas = [...new Set([...FALLARON, ...Array.from({ length: SEMILLAS }, (_, i) => i + 1)])];
   beforeAll(abrir);
   afterAll(() => backend.cerrar());
-  it.each(todas.filter((_, i) => i % PARTES === parte))('seed %i', vivir, 20_000);
+  it.each(todas.filter((_, i) => i % PARTES === parte))('seed %i', vivir);
 }
