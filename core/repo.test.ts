@@ -153,6 +153,21 @@ test('a class has the drawings that were last signed, takes them along, and come
   expect(cola.leer()).toMatchObject([{ op: 'upsert', id: 's' }]);
 });
 
+test('a class that comes back has its note only while that waits here: the server may have another by now', () => {
+  const { repo, cola } = arrancar(new Map());
+  const nota = { texto: 'Bien', en: 1, autorId: 'yo' };
+  const volver = () => {
+    repo.borrarSesion('s');
+    repo.devolverSesion(cola.leer().find(({ op }) => op === 'delete')!.borrada!);
+    return repo.obtenerSesion('s')?.nota;
+  };
+  repo.guardarSesion(acabada);
+  repo.guardarNota('s', nota);
+  expect(volver()).toMatchObject(nota);
+  cola.leer().forEach((op) => op.tabla === 'notas' && cola.quitar(op)); // it has gone up
+  expect(volver()).toBeUndefined();
+});
+
 test('the drawings that an older version kept in their classes leave them little by little', () => {
   const clases = Array.from({ length: 700 }, (_, i) => ({
     ...acabada,

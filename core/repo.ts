@@ -198,10 +198,12 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       const sesion = sesiones.buscar(id);
       if (sesion) guardar({ sesiones: { quitar: [id] }, cola: [borrado(sesion)] });
     },
-    devolverSesion(sesion) {
+    devolverSesion({ nota, ...sesion }) {
       const espera = sesion.porSubir || sesion.puntos.length;
+      // Any other note comes with the next download, as the server has it by now.
+      const conNota = cola.leer().some(({ tabla, id }) => tabla === 'notas' && id === sesion.id);
       guardar({
-        sesiones: { poner: [sesion] },
+        sesiones: { poner: [conNota ? { ...sesion, nota } : sesion] },
         cola: espera ? [{ tabla: 'sesiones', op: 'upsert', id: sesion.id }] : [],
       });
     },
