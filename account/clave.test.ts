@@ -40,7 +40,10 @@ test('a first password: what is refused, and what the app knows afterwards', asy
   expect((await miPerfil())?.debe_cambiar_clave).toBe(true);
   expect(await estrenarClave(CLAVE, 'corta6789', 'otra')).toBe('La contraseña debe tener al menos 10 caracteres.');
   expect(await estrenarClave(CLAVE, BUENA, `${BUENA} `)).toBe('Las contraseñas no coinciden.');
-  expect(await estrenarClave(CLAVE, '1234567890', '1234567890')).toBe(AVISO_FILTRADA);
+  let cortadas = 0;
+  const enElTunel = () => estrenarClave(CLAVE, '1234567890', '1234567890');
+  const primerRango = (peticion: string) => peticion.includes('/range/') && cortadas++ === 0;
+  expect(await app.cortando(enElTunel, primerRango)).toBe(AVISO_FILTRADA);
   expect(await estrenarClave('no es esta', BUENA, BUENA)).toBe('La contraseña actual no es correcta.');
   expect(await comprobarClave(CLAVE)).toBe(true);
 

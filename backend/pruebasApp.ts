@@ -10,6 +10,8 @@ export interface AppDePruebas extends BackendDePruebas {
   sinRespuesta: <T>(hacer: () => Promise<T>, parte?: string) => Promise<T>;
   /** Does something while each change has to be asked for twice: the first answer to it gets lost. */
   aLaSegunda: <T>(hacer: () => Promise<T>) => Promise<T>;
+  /** Does something while the answers to requests that `cual` names break off before a word of them has come. */
+  cortando: <T>(hacer: () => Promise<T>, cual?: (peticion: string) => boolean) => Promise<T>;
   /** Keeps the next answer from an address with this in it, once it is there, until it is let go. */
   retener: (parte: string) => { lista: Promise<void>; soltar: () => void };
 }
@@ -56,6 +58,12 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
         perder((peticion) => oidas.size < oidas.add(peticion).size),
       );
     },
+    cortando: (hacer, cual = () => true) =>
+      conRed(hacer, async (pedir, peticion) => {
+        const respuesta = await pedir();
+        // A phone takes what is left for a whole answer.
+        return cual(peticion) && respuesta.status !== 204 ? new Response(new Uint8Array(), respuesta) : respuesta;
+      }),
     retener(parte) {
       const { fetch } = globalThis;
       let soltar = () => {};

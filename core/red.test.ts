@@ -95,6 +95,36 @@ test('a live channel that opens with a token that has run out is joined at once'
   expect(estado).toBe('SUBSCRIBED');
 });
 
+test('an answer that breaks off is none, unless there was nothing to say', async () => {
+  await app.entrar('laura.gil');
+  const diego = () => supabase.from('alumnos').update({ poblacion: 'Zaragoza' }).eq('id', ID.alumnos.diego);
+  const ruta = { autoescuela_id: ID.escuelas.puente, profesor_id: ID.laura, nombre: 'Delicias', puntos: [] };
+  const peticiones = {
+    lista: () => supabase.from('alumnos').select('id'),
+    una: () => supabase.from('alumnos').select('id').eq('id', ID.alumnos.diego).maybeSingle(),
+    rpc: () => supabase.rpc('mi_perfil'),
+    cambio: () => diego().select('id'),
+    alta: () => supabase.from('rutas').insert(ruta).select('id'),
+    // Who doesn't ask for rows gets none.
+    cuenta: () => supabase.from('alumnos').select('id', { count: 'exact', head: true }),
+    cambioCallado: diego,
+    altaCallada: () => supabase.from('rutas').insert(ruta),
+  };
+  const dicho: Record<string, string | null> = {};
+  for (const [que, pedir] of Object.entries(peticiones))
+    dicho[que] = await app.cortando(async () => falloDe(await pedir()));
+  expect(dicho).toEqual({
+    lista: SIN_RESPUESTA,
+    una: SIN_RESPUESTA,
+    rpc: SIN_RESPUESTA,
+    cambio: SIN_RESPUESTA,
+    alta: SIN_RESPUESTA,
+    cuenta: null,
+    cambioCallado: null,
+    altaCallada: null,
+  });
+});
+
 const rota = () => Promise.reject(new TypeError('fetch failed'));
 const muda = (_: string, { signal }: RequestInit) =>
   new Promise((_listo, fallar) => signal?.addEventListener('abort', () => fallar(new Error('cut off'))));

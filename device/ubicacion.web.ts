@@ -28,6 +28,7 @@ function enRuta(ruta: Punto[], metros: number): (Punto & { hdg: number }) | null
 
 const tareas = new Map<string, (puntos: PuntoGps[]) => void>();
 let viaje: ReturnType<typeof setInterval> | undefined;
+/** Asked for by this run of the app: without it nothing comes behind the lock. */
 let entrega: ReturnType<typeof setInterval> | undefined;
 
 Object.assign(telefono, {
@@ -49,7 +50,8 @@ Object.assign(telefono, {
     mover();
   },
   emitir(puntos: PuntoGps[]) {
-    if (telefono.grabando && puntos.length > 0) tareas.get(telefono.grabando)?.(puntos);
+    const llega = entrega !== undefined || telefono.estado === 'activa';
+    if (telefono.grabando && llega && puntos.length > 0) tareas.get(telefono.grabando)?.(puntos);
   },
 } satisfies Partial<Telefono>);
 
@@ -106,6 +108,7 @@ export const ubicacion: Ubicacion = {
   async parar(tarea) {
     if (telefono.grabando !== tarea) return;
     clearInterval(entrega);
+    entrega = undefined;
     telefono.grabando = null;
   },
   async enMarcha(tarea) {

@@ -26,7 +26,7 @@ test('a drive reaches the recording task once a second, and its buffer outlives 
 
   await pagina.reload();
   await pagina.getByRole('button', { name: 'Mirar' }).click();
-  await expect.poll(() => estado.textContent()).toBe('Parado: 60');
+  await expect.poll(() => estado.textContent()).toBe('Grabando: 60'); // says the phone of a dead app too
 });
 
 const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;

@@ -77,6 +77,18 @@ test('a class keeps its positions for as long as it is being recorded; the next 
   expect([contadorBuffer(), tiempos(), almacen.claves()]).toEqual([0, [], []]);
 });
 
+test('a class taken up after the app has died is recorded behind the lock too', async () => {
+  await iniciarRastreo('una');
+  vi.resetModules();
+  const app = await import('./rastreo');
+  const movil = (await import('@/device/telefono')).telefono;
+  expect(await app.estaRastreando()).toBe(true); // says the phone
+  await app.iniciarRastreo({ id: 'una', desde: INICIO }, () => {});
+  movil.estado = 'fondo';
+  movil.emitir([punto(1)]);
+  expect(app.leerBuffer()).toHaveLength(1);
+});
+
 test.each([
   ['no', 'no'],
   ['no', 'aproximada'],

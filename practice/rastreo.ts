@@ -111,6 +111,12 @@ export const encenderUbicacion = () => ubicacion.encender();
 /** Starts and stops wait for each other: a class that closes while its recording starts must end it. */
 const enTurno = unoTrasOtro();
 
+/**
+ * This run of the app has asked for positions. When the last one died, Android goes on listing its recording, but ends what
+ * lets it go on behind the lock (expo/expo#47673).
+ */
+let pedidas = false;
+
 /** Keeps in its class what the last recording still holds. */
 type Rescatar = () => void;
 
@@ -136,7 +142,7 @@ export const iniciarRastreo = (
 ): Promise<Impedimento | null> =>
   enTurno(async () => {
     const sigue = claseDelBuffer() === id;
-    if (sigue && !otraVez && (await estaRastreando())) return null;
+    if (sigue && pedidas && !otraVez && (await estaRastreando())) return null;
     const falta = await quePermisoFalta();
     if (falta) return falta;
     if (!sigue) {
@@ -144,6 +150,7 @@ export const iniciarRastreo = (
       kv.guardar({ [CLASE]: id, [ULTIMA]: JSON.stringify(llegadaEn(desde)) });
     }
     const negativa = await ubicacion.iniciar(TAREA, NOTA);
+    pedidas = negativa === null;
     return negativa === null ? null : { negativa };
   });
 

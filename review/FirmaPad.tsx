@@ -6,7 +6,8 @@ import { Linea } from '@/ui/dibujos/Lienzo';
 import { IcoCerrar } from '@/ui/iconos';
 import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
-import { aTrazo, conPuntos, enTexto, type Punto } from './trazo';
+import { crearPincel } from './pincel';
+import { aTrazo, conPuntos, enTexto } from './trazo';
 
 type Props = {
   /** Gets the whole signature at the end of each stroke; null when it is cleared or still too little. */
@@ -19,28 +20,30 @@ type Props = {
 
 /** Where a finger signs. */
 export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
-  const pinceladas = useRef<Punto[][]>([]);
+  const [pincel] = useState(crearPincel);
   const zona = useRef({ width: 1, height: 1 });
   const [dibujo, ponerDibujo] = useState('');
 
-  /** A finger that slides off the pad goes on drawing along its edge. */
-  function seguir({ nativeEvent: { locationX, locationY } }: GestureResponderEvent) {
-    const { width, height } = zona.current;
-    pinceladas.current.at(-1)?.push([dentro(locationX, width), dentro(locationY, height)]);
-    ponerDibujo(conPuntos(enTexto(pinceladas.current, ([x, y]) => [redondear(x), redondear(y)])));
-  }
-  function empezar(toque: GestureResponderEvent) {
+  const dibujar = () => ponerDibujo(conPuntos(enTexto(pincel.pinceladas(), ([x, y]) => [redondear(x), redondear(y)])));
+  function empezar({ nativeEvent }: GestureResponderEvent) {
     onActivo?.(true);
-    pinceladas.current.push([]);
-    seguir(toque);
+    pincel.situar(nativeEvent);
     return true; // or Android's scroll view would take the finger over
+  }
+  function apoyar({ nativeEvent }: GestureResponderEvent) {
+    pincel.apoyar(nativeEvent, zona.current);
+    dibujar();
+  }
+  function seguir({ nativeEvent }: GestureResponderEvent) {
+    pincel.seguir(nativeEvent, zona.current);
+    dibujar();
   }
   function acabar() {
     onActivo?.(false);
-    onCambiar(aTrazo(pinceladas.current));
+    onCambiar(aTrazo(pincel.pinceladas()));
   }
   function borrar() {
-    pinceladas.current = [];
+    pincel.borrar();
     ponerDibujo('');
     onCambiar(null);
   }
@@ -68,6 +71,7 @@ export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
         onMoveShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
         onResponderGrant={empezar}
+        onResponderStart={apoyar}
         onResponderMove={seguir}
         onResponderRelease={acabar}
         onResponderTerminate={acabar}
@@ -82,7 +86,6 @@ export function FirmaPad({ onCambiar, onActivo, alto = 170 }: Props) {
   );
 }
 
-const dentro = (valor: number, tope: number) => Math.min(tope, Math.max(0, valor));
 const redondear = (valor: number) => Math.round(valor * 10) / 10;
 
 const e = StyleSheet.create({

@@ -1,0 +1,9 @@
+// What the phone's engine has beyond the library that `tsconfig.json` names.
+interface Array<T> {
+  findLast(es: (uno: T, i: number, todos: readonly T[]) => unknown): T | undefined;
+  findLastIndex(es: (uno: T, i: number, todos: readonly T[]) => unknown): number;
+}
+interface ReadonlyArray<T> {
+  findLast(es: (uno: T, i: number, todos: readonly T[]) => unknown): T | undefined;
+  findLastIndex(es: (uno: T, i: number, todos: readonly T[]) => unknown): number;
+}
