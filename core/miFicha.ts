@@ -1,3 +1,4 @@
+import { type Tablas } from './esquema';
 import { crearMemoria } from './memoria';
 import { type Modulos } from './modulos';
 import { supabase } from './supabase';
@@ -25,7 +26,7 @@ export type MiFichaAlumno = Readonly<{
   modulos?: Modulos | null;
   clases: Readonly<{ dadas?: number | null; pagadas?: number | null }>;
   /** The next call, or the last one. `fecha` begins with the day. */
-  examen: Readonly<{ fecha: string; resultado: string; prueba: string }> | null;
+  examen: Readonly<Pick<Tablas['examenes'], 'fecha' | 'resultado' | 'prueba'>> | null;
 }>;
 
 export type ProfesorDelAlumno = Readonly<{

@@ -4,16 +4,22 @@ import {
   certificadoVigente,
   expedienteSugerido,
   fase,
+  type Prueba,
   resumenExpediente,
   type ResultadoExamen,
   tienePista,
 } from './convocatorias';
 
-/** "2026-03-10 no_apto 2": day, result, and the file unless it is the first. */
+/** "2026-03-10 no_apto 2 destreza": day, result, the file unless it is the first, and the test unless it is the road. */
 const lista = (...textos: string[]) =>
   textos.map((texto) => {
-    const [fecha = '', resultado, expediente = '1'] = texto.split(' ');
-    return { fecha, resultado: resultado as ResultadoExamen, expediente: Number(expediente) };
+    const [fecha = '', resultado, expediente = '1', prueba = 'circulacion'] = texto.split(' ');
+    return {
+      fecha,
+      resultado: resultado as ResultadoExamen,
+      expediente: Number(expediente),
+      prueba: prueba as Prueba,
+    };
   });
 
 test.each([
@@ -24,6 +30,7 @@ test.each([
   [['2026-08-31 aplazado'], '2027-03-01', 2],
   [['2026-03-10 no_apto', '2026-04-10 no_presentado'], '2026-04-11', 2],
   [['2026-03-10 pendiente 2', '2026-01-10 no_apto'], '2026-03-11', 2],
+  [['2026-03-10 no_apto 1 destreza', '2026-04-10 apto 1 destreza'], '2028-04-10', 1],
 ])('after %j a call on %s belongs to file %i', (textos, fecha, n) =>
   expect(expedienteSugerido(lista(...textos), fecha)).toBe(n),
 );
@@ -42,6 +49,7 @@ test.each([
     [/^Tras 3 .* 15 días .*van 14/],
   ],
   ['passed, even later', ['2026-05-01 apto'], '2026-03-01', 1, [/^Este alumno ya tiene un apto/]],
+  ['the road after the track', ['2026-01-01 no_apto', '2026-02-01 apto 1 destreza'], '2026-12-01', 1, []],
 ])('%s', (_, textos, fecha, expediente, avisos) => {
   const dados = avisosConvocatoria(lista(...textos), fecha, expediente);
   expect(dados).toEqual(avisos.map((aviso) => expect.stringMatching(aviso)));
@@ -58,11 +66,19 @@ test.each([
   expect(fase({ fechaFin, examenes: lista(...textos), certificadoVigente: vigente })).toBe(esperada);
 });
 
+test('who has passed on the track need not go there again', () => {
+  const avisos = (...textos: string[]) => avisosConvocatoria(lista(...textos), '2026-03-01', 1, 'destreza');
+  expect(avisos('2026-02-01 apto 1 destreza')).toEqual(['Este alumno ya tiene un apto.']);
+  expect(avisos('2026-02-01 apto')).toEqual(['Este alumno ya tiene un apto.']);
+  expect(avisos('2026-02-01 no_apto 1 destreza')).toEqual([]);
+});
+
 test('where the student stands', () => {
   const texto = (...textos: string[]) => resumenExpediente(lista(...textos))?.texto;
   expect(texto()).toBeUndefined();
   expect(texto('2026-01-01 no_apto', '2026-03-01 pendiente 2')).toBe('Expediente 2: 0 de 2 convocatorias usadas');
   expect(texto('2026-01-01 no_apto', '2026-02-01 no_apto')).toBe('Expediente 1 agotado: hace falta uno nuevo');
   expect(texto('2026-01-01 apto', '2026-02-01 no_apto 2')).toBe('Aprobado');
+  expect(texto('2026-01-01 apto 1 destreza', '2026-02-01 no_apto')).toBe('Expediente 1: 1 de 2 convocatorias usadas');
   expect(['B', ' a ', null, 'am', 'C'].map(tienePista)).toEqual([false, false, false, true, true]);
 });

@@ -32,15 +32,26 @@ export type Examen = Readonly<
   Omit<Tablas['examenes'], 'autoescuela_id' | 'alumno_id' | 'actualizado_en' | 'sin_profesor'>
 >;
 
-export type ExamenActual = Pick<Examen, 'fecha' | 'resultado'>;
-type Convocatoria = Pick<Examen, 'fecha' | 'resultado' | 'expediente'>;
+export type ExamenActual = Pick<Examen, 'fecha' | 'resultado' | 'prueba'>;
+type Convocatoria = ExamenActual & Pick<Examen, 'expediente'>;
+type ConResultado = Pick<Examen, 'resultado' | 'prueba'>;
 
 /** The exam of this licence class has a part on the closed track. */
 export const tienePista = (permiso: string | null | undefined): boolean => !['B', 'A'].includes(clasePermiso(permiso));
 
-/** A call that was held, or that the student missed. One that was put off can still be used. */
-export const gastada = ({ resultado }: Pick<Examen, 'resultado'>): boolean =>
-  resultado !== 'pendiente' && resultado !== 'aplazado';
+/** Who passes on the track still has the road to drive. */
+const pistaSuperada = ({ resultado, prueba }: ConResultado): boolean => resultado === 'apto' && prueba === 'destreza';
+
+/** The student has passed the exam with it. */
+export const aprueba = (examen: ConResultado): boolean => examen.resultado === 'apto' && !pistaSuperada(examen);
+
+/** Apto · Apto en pista */
+export const textoResultado = ({ resultado, prueba }: ConResultado): string =>
+  `${TEXTO_RESULTADO[resultado]}${prueba === 'destreza' ? ' en pista' : ''}`;
+
+/** A call that was held, or that the student missed. One that was put off, or led on to the road, can still be used. */
+export const gastada = (examen: ConResultado): boolean =>
+  examen.resultado !== 'pendiente' && examen.resultado !== 'aplazado' && !pistaSuperada(examen);
 
 const POR_EXPEDIENTE = 2;
 
@@ -49,10 +60,14 @@ const agotado = (deUno: readonly Convocatoria[]): boolean => deUno.filter(gastad
 export const porFecha = (a: { fecha: string }, b: { fecha: string }): number =>
   a.fecha === b.fecha ? 0 : a.fecha < b.fecha ? -1 : 1;
 
-/** The last day on which a file takes another call after this one. August 31 gives the last of February. */
-function caducidad(dia: string): string {
-  const [a = NaN, m = NaN, d = NaN] = dia.split('-').map(Number);
-  return new Date(Date.UTC(a, m + 5, Math.min(d, diasDelMes(a, m + 6)))).toISOString().slice(0, 10);
+/**
+ * The last day on which a file takes another call after this one: in half a year, and what was passed on the track holds
+ * for two. August 31 gives the last of February.
+ */
+function caducidad(examen: Convocatoria): string {
+  const [a = NaN, m = NaN, d = NaN] = examen.fecha.split('-').map(Number);
+  const hasta = m + (pistaSuperada(examen) ? 24 : 6);
+  return new Date(Date.UTC(a, hasta - 1, Math.min(d, diasDelMes(a, hasta)))).toISOString().slice(0, 10);
 }
 
 /** The calls of the newest file, the earliest first. */
@@ -66,11 +81,16 @@ export function expedienteSugerido(examenes: readonly Convocatoria[], fecha: str
   if (!examenes.length) return 1;
   const { n, suyas } = ultimoExpediente(examenes);
   const ultima = suyas.at(-1);
-  return ultima && !agotado(suyas) && fecha <= caducidad(ultima.fecha) ? n : n + 1;
+  return ultima && !agotado(suyas) && fecha <= caducidad(ultima) ? n : n + 1;
 }
 
 /** What speaks against a call on this day. None of it forbids it: the office may know better. */
-export function avisosConvocatoria(examenes: readonly Convocatoria[], fecha: string, expediente: number): string[] {
+export function avisosConvocatoria(
+  examenes: readonly Convocatoria[],
+  fecha: string,
+  expediente: number,
+  prueba: Prueba = 'circulacion',
+): string[] {
   const avisos: string[] = [];
   const anteriores = examenes.filter((examen) => examen.fecha < fecha).sort(porFecha);
   const suyas = anteriores.filter((examen) => examen.expediente === expediente);
@@ -79,7 +99,7 @@ export function avisosConvocatoria(examenes: readonly Convocatoria[], fecha: str
       `El expediente ${expediente} ya ha gastado sus dos convocatorias: hace falta un expediente nuevo, con su tasa.`,
     );
   const ultima = suyas.at(-1);
-  if (ultima && caducidad(ultima.fecha) < fecha)
+  if (ultima && caducidad(ultima) < fecha)
     avisos.push(
       `Han pasado más de 6 meses desde la convocatoria anterior del expediente ${expediente}: la DGT exige expediente nuevo.`,
     );
@@ -91,7 +111,8 @@ export function avisosConvocatoria(examenes: readonly Convocatoria[], fecha: str
     if (van < espera)
       avisos.push(`Tras ${noAptos} no aptos deben pasar al menos ${espera} días desde el último examen (van ${van}).`);
   }
-  if (examenes.some(({ resultado }) => resultado === 'apto')) avisos.push('Este alumno ya tiene un apto.');
+  if (examenes.some((examen) => aprueba(examen) || (examen.resultado === 'apto' && examen.prueba === prueba)))
+    avisos.push('Este alumno ya tiene un apto.');
   return avisos;
 }
 
@@ -124,7 +145,7 @@ export function resumenExpediente(
   examenes: readonly Convocatoria[],
 ): { texto: string; tono: 'ok' | 'aviso' | 'neutro' } | null {
   if (!examenes.length) return null;
-  if (examenes.some(({ resultado }) => resultado === 'apto')) return { texto: 'Aprobado', tono: 'ok' };
+  if (examenes.some(aprueba)) return { texto: 'Aprobado', tono: 'ok' };
   const { n, suyas } = ultimoExpediente(examenes);
   if (agotado(suyas)) return { texto: `Expediente ${n} agotado: hace falta uno nuevo`, tono: 'aviso' };
   return { texto: `Expediente ${n}: ${suyas.filter(gastada).length} de 2 convocatorias usadas`, tono: 'neutro' };

@@ -61,16 +61,20 @@ test('the card and the student’s home speak of the same call', async () => {
     ['-9 pendiente, 0 pendiente', '0 pendiente'],
     ['-9 pendiente, -2 no_apto, -2 apto', null], // either, but for both the same
     ['-9 apto', '-9 apto'],
+    ['-2 apto destreza, -2 no_apto, -9 no_apto', '-2 no_apto'], // the track in the morning, then the road
   ] as const) {
     await app.sql('delete from examenes where alumno_id = $1', [diego]);
-    for (const llamada of llamadas.split(', '))
+    for (const llamada of llamadas.split(', ')) {
+      const [dias, resultado, prueba = 'circulacion'] = llamada.split(' ');
       await app.sql(
-        `insert into examenes (autoescuela_id, alumno_id, fecha, resultado) values ($1, $2, privado.hoy() + $3::integer, $4)`,
-        [puente, diego, ...llamada.split(' ')],
+        `insert into examenes (autoescuela_id, alumno_id, fecha, resultado, prueba)
+         values ($1, $2, privado.hoy() + $3::integer, $4, $5)`,
+        [puente, diego, dias, resultado, prueba],
       );
+    }
     const { data: ficha } = await alumno.rpc('mi_ficha_alumno');
+    expect((await examenes.cargarExamenActual(diego))?.examen, llamadas).toEqual(ficha.examen);
     const { fecha, resultado } = ficha.examen;
-    expect((await examenes.cargarExamenActual(diego))?.examen, llamadas).toEqual({ fecha, resultado });
     const [dias] = await app.sql('select $1::date - privado.hoy() as faltan', [fecha]);
     if (esperada) expect(`${dias?.faltan} ${resultado}`).toBe(esperada);
   }

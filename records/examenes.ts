@@ -15,9 +15,10 @@ export async function cargarExamenActual(
 ): Promise<{ examen: ExamenActual | undefined } | null> {
   const { data } = await supabase
     .from('examenes')
-    .select('fecha,resultado')
+    .select('fecha,resultado,prueba')
     .eq('alumno_id', alumnoId)
     .order('fecha', { ascending: false })
+    .order('prueba') // on one day the road comes after the track
     .order('id');
   const hoy = ymdES(ahora);
   const proximos = data?.filter(({ fecha, resultado }) => resultado === 'pendiente' && fecha >= hoy).sort(porFecha);

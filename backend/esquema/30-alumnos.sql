@@ -460,11 +460,11 @@ language sql stable security definer set search_path = public, pg_temp as $$
       )),
       'pagadas', (select sum(clases) from clases_pagadas where alumno_id = a.id)
     ),
-    -- The next call; without one, how the last one ended.
+    -- The next call; without one, how the last one ended: on one day the road comes after the track.
     'examen', (
       select json_build_object('fecha', fecha, 'resultado', resultado, 'prueba', prueba)
       from examenes where alumno_id = a.id
-      order by case when resultado = 'pendiente' and fecha >= privado.hoy() then fecha end, fecha desc, id
+      order by case when resultado = 'pendiente' and fecha >= privado.hoy() then fecha end, fecha desc, prueba, id
       limit 1
     )
   )

@@ -86,7 +86,7 @@ export function RendimientoJefe() {
       {!!vistos?.length && (
         <Txt s={13} lh={18} c={C.dim}>
           El examen cuenta para el profesor que acompañó al alumno o, si no se apuntó, para su profesor. «A la primera»:
-          aprobó en su primer examen.
+          aprobó en su primer examen. Superar la pista no cuenta: se aprueba con la circulación.
         </Txt>
       )}
     </Pantalla>

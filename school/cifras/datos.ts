@@ -37,7 +37,7 @@ export async function cargarRendimiento(
     todas(() =>
       supabase
         .from('examenes')
-        .select('id,alumno_id,fecha,resultado,profesor_id,sin_profesor')
+        .select('id,alumno_id,fecha,resultado,prueba,profesor_id,sin_profesor')
         .eq('autoescuela_id', aid),
     ),
     todas(() => supabase.from('alumnos').select('id,profesor_id').eq('autoescuela_id', aid)),

@@ -1,4 +1,4 @@
-import { type ResultadoExamen } from '@/records/convocatorias';
+import { type Prueba, type ResultadoExamen } from '@/records/convocatorias';
 import { expect, test } from 'vitest';
 import { calcularRendimiento, cifraClases, type DatosRendimiento, rangoPeriodo } from './rendimiento';
 
@@ -26,12 +26,13 @@ const practica = (profesor_id: string | null, minutos: number | null, alumno_id 
   metros: 5000,
   firmada: false,
 });
-const examen = (alumno_id: string, fecha: string, resultado: ResultadoExamen, profesor_id: string | null = null) => ({
-  alumno_id,
-  fecha,
-  resultado,
-  profesor_id,
-});
+const examen = (
+  alumno_id: string,
+  fecha: string,
+  resultado: ResultadoExamen,
+  profesor_id: string | null = null,
+  prueba: Prueba = 'circulacion',
+) => ({ alumno_id, fecha, resultado, profesor_id, prueba });
 
 test('what counts for whom', () => {
   const datos: DatosRendimiento = {
@@ -55,6 +56,7 @@ test('what counts for whom', () => {
     examenes: [
       examen('uno', '2026-01-31', 'no_presentado'),
       examen('uno', '2026-02-10', 'apto'),
+      examen('dos', '2026-02-10', 'apto', 'b', 'destreza'),
       examen('dos', '2026-02-11', 'aplazado'),
       examen('dos', '2026-02-12', 'apto', 'b'),
       examen('nadie', '2026-02-12', 'apto'),

@@ -4,7 +4,7 @@ import { type Tablas } from '@/core/esquema';
 import { inicioMes, partes, enEspana } from '@/core/fechas';
 import { enOrden } from '@/core/texto';
 import { type AjustesClases, clasesDe, type PracticaContada } from '@/records/clases';
-import { gastada } from '@/records/convocatorias';
+import { aprueba, gastada } from '@/records/convocatorias';
 import { type Profesor } from '@/records/profesores';
 
 export type PeriodoRendimiento = 'mes' | 'tres' | 'anio';
@@ -19,7 +19,7 @@ export function rangoPeriodo(periodo: PeriodoRendimiento, ahora: number): [desde
 type Practica = PracticaContada &
   Readonly<{ profesor_id: string | null; alumno_id: string; metros: number | null; firmada: boolean }>;
 type Examen = Readonly<
-  Pick<Tablas['examenes'], 'alumno_id' | 'fecha' | 'resultado' | 'profesor_id'> & { sin_profesor?: boolean }
+  Pick<Tablas['examenes'], 'alumno_id' | 'fecha' | 'resultado' | 'prueba' | 'profesor_id'> & { sin_profesor?: boolean }
 >;
 
 export type DatosRendimiento = Readonly<{
@@ -87,12 +87,12 @@ export function calcularRendimiento(datos: DatosRendimiento): RendimientoProfeso
     if (!antes || fecha < antes) primero.set(alumno_id, fecha);
   }
   for (const examen of decididos) {
-    const { alumno_id, fecha, resultado } = examen;
+    const { alumno_id, fecha } = examen;
     const quien = profesorDelExamen(examen, (alumno) => profesorDe.get(alumno));
     if (!quien || fecha < desde || fecha >= hasta) continue;
     const suya = de(quien);
     suya.examenes++;
-    if (resultado !== 'apto') continue;
+    if (!aprueba(examen)) continue;
     suya.aptos++;
     if (fecha === primero.get(alumno_id)) suya.aptosPrimera++;
   }

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { deYmdES, fechaCortaES } from '@/core/fechas';
 import { type MiFichaAlumno } from '@/core/miFicha';
 import { dibujo } from '@/device/dibujo';
-import { TEXTO_RESULTADO } from '@/records/convocatorias';
+import { aprueba, textoResultado } from '@/records/convocatorias';
 import { anchoDe, TextoCorto } from '@/ui/texto/TextoCorto';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
@@ -29,13 +29,12 @@ export function estadoDe({ alumno, examen }: Pick<MiFichaAlumno, 'alumno' | 'exa
   if (!examen) return { actual: apto_examen ? 1 : 0, ultimo: 'Examen', color: tinta, hablado: preparado };
   const { resultado } = examen;
   const cuando = fechaCortaES(deYmdES(examen.fecha.slice(0, 10)));
-  const pendiente = resultado === 'pendiente';
-  const textos: Readonly<Record<string, string>> = TEXTO_RESULTADO;
-  const ultimo = `${pendiente ? 'Examen' : (textos[resultado] ?? resultado)} el ${cuando}`;
+  const ultimo = `${resultado === 'pendiente' ? 'Examen' : textoResultado(examen)} el ${cuando}`;
+  const enCamino = resultado === 'pendiente' || resultado === 'apto';
   return {
-    actual: pendiente || resultado === 'apto' ? 2 : apto_examen ? 1 : 0,
+    actual: enCamino ? 2 : apto_examen ? 1 : 0,
     ultimo,
-    color: pendiente ? tinta : resultado === 'apto' ? C.ok : C.rojoTexto,
+    color: aprueba(examen) ? C.ok : enCamino ? tinta : C.rojoTexto,
     hablado: `${preparado}. ${ultimo}`,
   };
 }

@@ -10,7 +10,7 @@ import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal, type SesionLocal } from '@/core/registros';
 import { alBorrarAlumno } from '@/records/borrado';
-import { type ExamenActual, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { type ExamenActual, textoResultado } from '@/records/convocatorias';
 import { nombreCompleto } from '@/records/estado';
 import { quedanLibres } from '@/records/partida';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
@@ -103,7 +103,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
     !demo && {
       sf: 'graduationcap',
       titulo: 'Exámenes',
-      texto: `${examen ? `${TEXTO_RESULTADO[examen.resultado]}, convocatorias` : 'Convocatorias'} y resultados`,
+      texto: `${examen ? `${textoResultado(examen)}, convocatorias` : 'Convocatorias'} y resultados`,
       tinte: TINTE.alumnos,
       onPress: () => router.push({ pathname: '/alumnos/[id]/examenes', params }),
     },

@@ -1,6 +1,6 @@
 // The way from the first class to the exam, as the head of the card draws it.
 import { type AlumnoLocal } from '@/core/registros';
-import { type ExamenActual, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { aprueba, type ExamenActual, textoResultado } from '@/records/convocatorias';
 import { aprobadoDe, pasosEstado } from '@/records/estado';
 import { diaNumerico } from '@/ui/texto/formato';
 
@@ -15,12 +15,14 @@ const sinResultado = ({ fecha, resultado }: ExamenActual, ahora: number): boolea
   resultado === 'pendiente' && new Date(`${fecha.slice(0, 10)}T23:59:59`).getTime() < ahora;
 
 function pasoExamen(aprobado: boolean, examen: ExamenActual | undefined, ahora: number): Paso {
-  if (!examen) return aprobado ? { texto: 'Aprobado', tono: 'bien' } : { texto: 'Examen', tono: null };
+  const pasa = !!examen && aprueba(examen);
+  if (aprobado && !pasa) return { texto: 'Aprobado', tono: 'bien' };
+  if (!examen) return { texto: 'Examen', tono: null };
   const { fecha, resultado } = examen;
   const pendiente = resultado === 'pendiente';
-  const texto = `${pendiente ? 'Examen' : TEXTO_RESULTADO[resultado]} ${diaNumerico(fecha)}`;
-  if (aprobado || resultado === 'apto') return { texto, tono: 'bien' };
-  if (!pendiente) return { texto, tono: 'mal' };
+  const texto = `${pendiente ? 'Examen' : textoResultado(examen)} ${diaNumerico(fecha)}`;
+  if (pasa) return { texto, tono: 'bien' };
+  if (!pendiente && resultado !== 'apto') return { texto, tono: 'mal' };
   return { texto, tono: sinResultado(examen, ahora) ? 'ahora' : 'previsto' };
 }
 

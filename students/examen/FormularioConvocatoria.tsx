@@ -8,12 +8,13 @@ import { type AlumnoLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
 import { HA_CAMBIADO } from '@/core/visto';
 import {
+  aprueba,
   avisosConvocatoria,
   type Examen,
   expedienteSugerido,
   type Prueba,
   PRUEBA,
-  TEXTO_RESULTADO,
+  textoResultado,
   tienePista,
 } from '@/records/convocatorias';
 import { borrarExamen, type ExamenPuesto, guardarExamen } from '@/records/examenes';
@@ -79,6 +80,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
   const fecha = leerFecha(escrito.fecha);
   const expediente = leerExpediente(escrito.expediente);
   const { usadas, anterior, esSegunda } = cuentaDelExpediente(otras, escrito);
+  const seCierra = !alumno.fechaFin && aprueba({ ...escrito, resultado: 'apto' });
 
   function cambiar(cambios: Partial<FormularioExamen>) {
     ponerFallo(null);
@@ -106,7 +108,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
     await ocupar(async () => {
       const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, examen);
       if (error !== null) return rechazar(error);
-      const sinFinal = leido.resultado === 'apto' && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
+      const sinFinal = aprueba(leido) && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
       if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
       else toast(sinFinal, 'error');
       volver();
@@ -153,7 +155,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
       >
         {anterior && (
           <Pastilla
-            texto={`${esSegunda ? 'La primera' : 'La anterior'}, el ${diaNumerico(anterior.fecha)}: ${TEXTO_RESULTADO[anterior.resultado].toLowerCase()}`}
+            texto={`${esSegunda ? 'La primera' : 'La anterior'}, el ${diaNumerico(anterior.fecha)}: ${textoResultado(anterior).toLowerCase()}`}
             color={COLOR_TONO(TONO_RESULTADO[anterior.resultado])}
           />
         )}
@@ -204,9 +206,12 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
         />
       </FormaTarjeta>
       <Nota>
-        {`El resultado queda pendiente hasta que haga el examen.${alumno.fechaFin ? '' : ' Con un apto, se ofrece cerrar su formación como aprobado.'}`}
+        {`El resultado queda pendiente hasta que haga el examen.${seCierra ? ' Con un apto, se ofrece cerrar su formación como aprobado.' : ''}`}
       </Nota>
-      {fecha && avisosConvocatoria(otras, fecha, expediente).map((aviso) => <AvisoAmbar key={aviso} texto={aviso} />)}
+      {fecha &&
+        avisosConvocatoria(otras, fecha, expediente, escrito.prueba).map((aviso) => (
+          <AvisoAmbar key={aviso} texto={aviso} />
+        ))}
     </Pantalla>
   );
 }

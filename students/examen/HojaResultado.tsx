@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
-import { type Examen } from '@/records/convocatorias';
+import { type Examen, NOMBRE_EXAMEN } from '@/records/convocatorias';
 import { ponerResultadoExamen } from '@/records/examenes';
 import { Boton } from '@/ui/botones/Boton';
 import { AreaTexto } from '@/ui/campos/AreaTexto';
@@ -40,7 +40,7 @@ export function HojaResultado({ examen, nombre, onCerrar, recargar }: Props) {
         <>
           <CabeceraHoja
             titulo={`¿Cómo le ha ido a ${nombre}?`}
-            sub={`Examen práctico del ${diaNumerico(examen.fecha)}`}
+            sub={`${NOMBRE_EXAMEN[examen.prueba].agenda} del ${diaNumerico(examen.fecha)}`}
           />
           <Formulario id={examen.id} ocupado={ocupado} ocupar={ocupar} onGuardado={onCerrar} recargar={recargar} />
         </>

@@ -2,7 +2,7 @@ import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlumnoLocal } from '@/core/registros';
 import { conMayuscula } from '@/core/texto';
-import { type Examen, PRUEBA, resumenExpediente, TEXTO_RESULTADO, tienePista } from '@/records/convocatorias';
+import { type Examen, PRUEBA, resumenExpediente, textoResultado, tienePista } from '@/records/convocatorias';
 import { ChipAviso, Pastilla } from '@/ui/etiquetas/Pastilla';
 import { diaNumerico } from '@/ui/texto/formato';
 import { Txt } from '@/ui/texto/Txt';
@@ -56,7 +56,7 @@ export function ResumenExamenes({ alumno, examenes, ahora }: Props) {
     return (
       <PortadaExamen sf="calendar" rotulo="Último examen" valor={diaNumerico(ultimo.fecha)}>
         <Pastillas>
-          <Pastilla texto={TEXTO_RESULTADO[ultimo.resultado]} color={COLOR_TONO(TONO_RESULTADO[ultimo.resultado])} />
+          <Pastilla texto={textoResultado(ultimo)} color={COLOR_TONO(TONO_RESULTADO[ultimo.resultado])} />
           <NotaExpediente examenes={examenes} />
         </Pastillas>
       </PortadaExamen>

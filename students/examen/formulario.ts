@@ -64,13 +64,13 @@ export function leerExamen(escrito: FormularioExamen): Omit<Examen, 'id'> | stri
 }
 
 /** How many of its file's calls are used with this one, and the call before it. `otras`: all but the one typed. */
-export function cuentaDelExpediente(otras: readonly Examen[], { fecha, expediente, resultado }: FormularioExamen) {
-  const n = leerExpediente(expediente);
-  const dia = leerFecha(fecha);
+export function cuentaDelExpediente(otras: readonly Examen[], escrito: FormularioExamen) {
+  const n = leerExpediente(escrito.expediente);
+  const dia = leerFecha(escrito.fecha);
   const suyas = otras.filter((examen) => examen.expediente === n).sort(porFecha);
   const anteriores = dia ? suyas.filter((examen) => examen.fecha < dia) : suyas;
   return {
-    usadas: suyas.filter(gastada).length + (gastada({ resultado }) ? 1 : 0),
+    usadas: suyas.filter(gastada).length + (gastada(escrito) ? 1 : 0),
     anterior: anteriores.at(-1),
     esSegunda: anteriores.length === 1,
   };
