@@ -87,7 +87,8 @@ function Formulario({ aid, coche }: { aid: string; coche: Vehiculo | undefined }
       avisar(null);
       const [itv_hasta, seguro_hasta] = [leerFecha(itv), leerFecha(seguro)];
       const mala = (cual: string) => `La fecha ${cual} no es válida: escríbela como 19/10/2026.`;
-      if (matricula.trim().length < MATRICULA_MINIMA || !normalizarMatricula(matricula))
+      const otra = matricula !== coche?.matricula;
+      if (otra && (matricula.trim().length < MATRICULA_MINIMA || !normalizarMatricula(matricula)))
         return avisar('Escribe la matrícula.');
       if (itv_hasta === undefined) return avisar(mala('de la ITV'));
       if (seguro_hasta === undefined) return avisar(mala('del seguro'));

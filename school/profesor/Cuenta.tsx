@@ -130,7 +130,7 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
         <Boton
           variante="blanco"
           texto={ocupado ? 'Guardando…' : 'Guardar'}
-          desactivado={ocupado || nombre.trim().length < 2}
+          desactivado={ocupado || (nombre !== visto.nombre && nombre.trim().length < 2)}
           onPress={() => void guardar()}
         />
       )}

@@ -25,7 +25,9 @@ function Formulario({ alumno }: { alumno: AlumnoLocal }) {
   const volver = useVolver();
   const [datos, poner] = useState(() => desdeAlumno(alumno));
   const deBaja = alumno.estado === 'baja';
-  const impedimento = deBaja ? 'De baja: sus datos se ven, pero ya no se cambian.' : loQueFalta(datos);
+  const impedimento = deBaja
+    ? 'De baja: sus datos se ven, pero ya no se cambian.'
+    : loQueFalta(datos, desdeAlumno(alumno));
 
   function guardar() {
     repo.actualizarAlumno(alumno.id, cambiosDe(alumno, datos), alumno);

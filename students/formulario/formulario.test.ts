@@ -23,6 +23,14 @@ test('what is typed becomes a record', () => {
     expect(loQueFalta({ ...escrito, email })).toMatch(/^El email/);
 });
 
+test('what was not changed is not judged', () => {
+  const antes = { ...ALUMNO_VACIO, nombre: 'Ana', dni: '1234', email: 'madre@correo.es, padre@correo.es' };
+  expect(loQueFalta({ ...antes, direccion: 'Calle Mayor, 1' }, antes)).toBeNull();
+  expect(loQueFalta({ ...antes, email: 'no tiene' }, antes)).toMatch(/^El email/);
+  expect(loQueFalta({ ...antes, dni: '12345' }, antes)).toMatch(/^El DNI/);
+  expect(loQueFalta({ ...antes, nombre: ' ' }, antes)).toBe('Falta el nombre.');
+});
+
 test('of several new students only those that nobody has begun are left out', () => {
   const [ana, nadie] = [{ ...altaVacia(1), ...escrito }, altaVacia(2)];
   expect(loQueFaltaEn([nadie])).toBe('Falta el nombre.');

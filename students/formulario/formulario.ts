@@ -31,14 +31,24 @@ export const ALUMNO_VACIO: FormularioAlumno = {
   notas: '',
 };
 
-/** The first thing that keeps the form from being saved, or null. */
-export function loQueFalta({ nombre, apellido1, dni, email }: FormularioAlumno): string | null {
-  if (!nombre.trim()) return 'Falta el nombre.';
-  if (!apellido1.trim()) return 'Falta el primer apellido.';
-  if (dni.trim() && !dniValido(dni)) return DNI_NO_VALIDO;
+/** What can be wrong with a field. */
+const REPAROS: readonly (readonly [campo: keyof FormularioAlumno, vale: (texto: string) => boolean, si: string])[] = [
+  ['nombre', (nombre) => nombre !== '', 'Falta el nombre.'],
+  ['apellido1', (apellido) => apellido !== '', 'Falta el primer apellido.'],
+  ['dni', (dni) => !dni || dniValido(dni), DNI_NO_VALIDO],
   // The student's account would be made without it, and nobody told.
-  if (email.trim() && !emailCompleto(email.trim())) return 'El email no es válido: revísalo o déjalo vacío.';
-  return null;
+  ['email', (email) => !email || emailCompleto(email), 'El email no es válido: revísalo o déjalo vacío.'],
+];
+
+/**
+ * The first thing that keeps the form from being saved, or null. `antes`: as it was filled. What stands there since then
+ * is not judged: who came to change the street may not know the right address.
+ */
+export function loQueFalta(formulario: FormularioAlumno, antes?: FormularioAlumno): string | null {
+  const reparo = REPAROS.find(
+    ([campo, vale]) => formulario[campo] !== antes?.[campo] && !vale(formulario[campo].trim()),
+  );
+  return reparo?.[2] ?? null;
 }
 
 export const datosValidos = (formulario: FormularioAlumno): boolean => loQueFalta(formulario) === null;
