@@ -35,7 +35,7 @@ test('students are listed as Spaniards do, and read again after a restart', () =
   expect(nombres()).toEqual(['álvaro', 'Nora', 'Ñuño', 'Óscar']);
 
   const antes = repo.listarAlumnos();
-  repo.actualizarAlumno(nora, { apellidos: 'Gil', dni: undefined });
+  expect(repo.actualizarAlumno(nora, { apellidos: 'Gil', dni: undefined })).toBe(true);
   expect(repo.listarAlumnos()).toBe(antes);
   repo.actualizarAlumno(nora, { apellidos: 'Gil', estado: 'baja' });
   expect(nombres()).toEqual(['álvaro', 'Ñuño', 'Óscar']);
@@ -45,6 +45,8 @@ test('students are listed as Spaniards do, and read again after a restart', () =
   expect(otra.repo.obtenerAlumno(nora)).toEqual(repo.obtenerAlumno(nora));
   expect(otra.cola.leer()).toEqual(cola.leer());
   expect(cola.leer().find(({ id }) => id === nora)).toMatchObject({ alta: true, campos: ['estado'] });
+  repo.borrarAlumno(nora);
+  expect(repo.actualizarAlumno(nora, { apellidos: 'Gil' })).toBe(false);
 });
 
 test('a phone that kept whole lists opens with all of them, however full it is', () => {

@@ -37,8 +37,11 @@ export type Repo = Lectura & {
 
   // A change is stored and queued for the server when these return.
   crearAlumno(datos: Omit<AlumnoLocal, 'id' | 'creadoEn'>): AlumnoLocal;
-  /** A field given as undefined is emptied. `visto`: the student as a form showed him, when others may have added to it. */
-  actualizarAlumno(id: string, cambios: Partial<AlumnoLocal>, visto?: AlumnoLocal): void;
+  /**
+   * A field given as undefined is emptied. `visto`: the student as a form showed him, when others may have added to it.
+   * False: he is gone, and nothing was stored.
+   */
+  actualizarAlumno(id: string, cambios: Partial<AlumnoLocal>, visto?: AlumnoLocal): boolean;
   /** With all the student's classes. */
   borrarAlumno(id: string): void;
   guardarSesion(sesion: SesionLocal): void;
@@ -168,17 +171,18 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
     },
     actualizarAlumno(id, cambios, visto) {
       const alumno = alumnos.buscar(id);
-      if (!alumno) return;
+      if (!alumno) return esDemo(id);
       const campos = Object.keys(cambios).filter((campo) => {
         const clave = campo as keyof AlumnoLocal;
         return JSON.stringify(cambios[clave]) !== JSON.stringify(alumno[clave]);
       });
-      if (!campos.length) return;
+      if (!campos.length) return true;
       const notasVistas = campos.includes('notas') ? ((visto ?? alumno).notas ?? '') : undefined;
       guardar({
         alumnos: { poner: [{ ...alumno, ...cambios }] },
         cola: [{ tabla: 'alumnos', op: 'upsert', id, campos, notasVistas }],
       });
+      return true;
     },
     borrarAlumno(id) {
       if (esDemo(id)) return;

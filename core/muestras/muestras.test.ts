@@ -70,7 +70,7 @@ describe('the sample practices', () => {
     fijarDemo({ muestras });
     const [reciente] = muestras.sesionesDemo();
     if (!reciente) throw new Error('There are no sample practices.');
-    repo.actualizarAlumno(ALUMNO_DEMO, { notas: 'x' });
+    expect(repo.actualizarAlumno(ALUMNO_DEMO, { notas: 'x' })).toBe(true);
     repo.guardarSesion({ ...reciente, favorita: true });
     repo.guardarBorradorSesion({ ...reciente, id: 'otra' });
     repo.guardarNota(SESION_DEMO, { texto: 'x', en: 1 });

@@ -112,7 +112,7 @@ export function PorFirmar({ revision, clase, alumno, linea, onVolver, onTerminar
       'Se guarda y queda «Sin firmar» en el historial. Podréis firmarla más tarde.',
       { ok: 'Finalizar sin firmar', cancelar: 'Seguir firmando', destructivo: true },
     );
-    if (!seguro) return;
+    if (!seguro || !revision.leer()) return; // deleted meanwhile, as the screen says by now
     toast('Clase guardada sin firmar', 'aviso');
     onTerminar();
   }

@@ -34,7 +34,7 @@ export function BotonCerrar({ clase, revision, antes }: Props) {
         `Puedes ${n === 1 ? 'completarla' : 'completarlas'} más tarde abriendo esta práctica. ¿Cerrar igualmente?`,
         { ok: 'Cerrar' },
       ));
-    if (!seguro) return;
+    if (!seguro || !revision.leer()) return; // deleted meanwhile, as the screen says by now
     antes?.();
     if (porFirmar) return router.push({ pathname: '/sesiones/[id]/firma', params: { id, trasCerrar: '1' } });
     toast('Práctica guardada');

@@ -1,5 +1,6 @@
 import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
+import { SIN_ALUMNO } from '@/core/visto';
 import { nombreCompleto } from '@/records/estado';
 import { confirmar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
@@ -20,6 +21,6 @@ export async function cambiarApto(alumno: AlumnoLocal): Promise<void> {
   for (const [pregunta = '', ok] of preguntas) {
     if (!(await confirmar(pregunta, '', { ok, destructivo: !apto }))) return;
   }
-  repo.actualizarAlumno(id, { aptoExamen: apto });
+  if (!repo.actualizarAlumno(id, { aptoExamen: apto })) return toast(SIN_ALUMNO, 'error');
   toast(apto ? 'Listo para el examen' : 'Vuelve a formación');
 }

@@ -6,6 +6,7 @@ import { useAlVolver } from '@/core/foco';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
 import { repo, useAlumno, useClasesDe } from '@/core/repo';
+import { SIN_ALUMNO } from '@/core/visto';
 import { useAjustesClases } from '@/records/ajustes';
 import { dadasDe } from '@/records/contadas';
 import { nombreCompleto } from '@/records/estado';
@@ -77,7 +78,7 @@ function Clases({ alumno }: { alumno: AlumnoLocal }) {
     }
     cerrar();
     if (total === vistas.dadas) return;
-    repo.actualizarAlumno(id, { clasesAntes: total - vistas.contadas });
+    if (!repo.actualizarAlumno(id, { clasesAntes: total - vistas.contadas })) return toast(SIN_ALUMNO, 'error');
     toast('Clases dadas modificadas');
     setTimeout(cambios.recargar, ESPERA_HISTORIAL);
   }
