@@ -3,7 +3,8 @@ import { abrirApp } from '@/backend/pruebasApp';
 import { ID } from '@/backend/semilla/ids';
 
 const app = await abrirApp();
-const { apuntarPago, intentoPara, pagosDe } = await import('./pagadas');
+const { leerJSON } = await import('@/core/kv');
+const { actualizarPagadas, apuntarAlAlta, apuntarPago, intentoPara, pagosDe } = await import('./pagadas');
 afterAll(() => app.cerrar());
 
 test('who has found the entry whose answer got lost can add another one like it', async () => {
@@ -17,4 +18,30 @@ test('who has found the entry whose answer got lost can add another one like it'
   expect(await app.sinRespuesta(apuntar)).toEqual(expect.any(String));
   await apuntar();
   expect(await pagosDe(alumno)).toHaveLength(antes + 2);
+});
+
+test('what is contracted with a new student shows at once, unless it can not be entered', async () => {
+  await app.entrar('carmen.vidal');
+  await (await import('@/core/perfil')).miPerfil();
+  const { hugo } = ID.alumnos;
+  const total = () => leerJSON<Record<string, number>>('ae_pagadas', {})[hugo];
+  const pago = { clases: 7, importe: null, fecha: '2031-03-04', nota: null };
+  await app.sql('delete from clases_pagadas where alumno_id = $1', [hugo]);
+  const alta = () => {
+    let soltar = () => {};
+    const subida = new Promise<void>((listo) => (soltar = listo));
+    return { apuntado: apuntarAlAlta(ID.escuelas.puente, hugo, pago, subida), soltar };
+  };
+
+  const perdida = alta();
+  expect(total()).toBe(7);
+  await app.sinRed(() => (perdida.soltar(), perdida.apuntado));
+  expect(total()).toBe(0);
+
+  const { apuntado, soltar } = alta();
+  const leidos = [pagosDe(hugo), actualizarPagadas()] as const; // by the card and the list, before it is there
+  soltar();
+  expect(await apuntado).toMatchObject({ clases: 7 });
+  expect(await leidos[0]).toMatchObject([{ clases: 7 }]);
+  expect([(await leidos[1])?.[hugo], total()]).toEqual([7, 7]);
 });

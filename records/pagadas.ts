@@ -14,10 +14,14 @@ export type ClasePagada = Readonly<
   Pick<Tablas['clases_pagadas'], 'id' | 'intento' | 'clases' | 'importe' | 'fecha' | 'nota' | 'creado_en'>
 >;
 
+/** Entries that follow a new student to the server. Who asks for them meanwhile waits, and is not told of none. */
+const porLlegar = new Map<string, Promise<unknown>>();
+
 /** The totals of all students, by id. */
 const totales = crearMemoria<Pagadas>({
   clave: () => 'ae_pagadas',
   pedir: async () => {
+    await Promise.all(porLlegar.values());
     const filas = await todas(() => supabase.from('clases_pagadas').select('id,alumno_id,clases'));
     return filas ? sumarPagadas(filas) : undefined;
   },
@@ -29,21 +33,26 @@ const NINGUNA: Pagadas = {};
 export const usePagadas = (): Pagadas => useRecordado(totales, PROPIO) ?? NINGUNA;
 export const actualizarPagadas = () => totales.recargar(PROPIO);
 
+/** `yo`: whose phone it was when they were asked for. */
+function ponerTotal(yo: string | undefined, alumnoId: string, clases: number): void {
+  if (yo === perfilCargado()?.id) totales.poner(PROPIO, { ...totales.leer(PROPIO), [alumnoId]: clases });
+}
+
 export const pagadasDe = (pagadas: Pagadas, alumnoId: string): number | undefined =>
   esDemo(alumnoId) ? CLASES_PAGADAS_DEMO : pagadas[alumnoId];
 
 /** A student's entries, the newest first; null when they can't be read. */
 export async function pagosDe(alumnoId: string): Promise<readonly ClasePagada[] | null> {
   const yo = perfilCargado()?.id;
+  await porLlegar.get(alumnoId);
   const { data } = await supabase
     .from('clases_pagadas')
     .select('id,intento,clases,importe,fecha,nota,creado_en')
     .eq('alumno_id', alumnoId)
     .order('fecha', { ascending: false })
     .order('creado_en', { ascending: false });
-  if (data && yo === perfilCargado()?.id) {
-    totales.poner(PROPIO, { ...totales.leer(PROPIO), [alumnoId]: data.reduce((suma, { clases }) => suma + clases, 0) });
-  }
+  const total = data?.reduce((suma, { clases }) => suma + clases, 0);
+  if (total !== undefined) ponerTotal(yo, alumnoId, total);
   return data;
 }
 
@@ -102,6 +111,26 @@ export async function apuntarPago(
   const apuntado = data ?? falloDe(respuesta) ?? SIN_RESPUESTA;
   if (typeof apuntado === 'string' && sinRespuesta(apuntado)) enElAire.set(alumnoId, intento);
   else enElAire.delete(alumnoId);
+  return apuntado;
+}
+
+/**
+ * The classes contracted together with a new student show at once, and are entered when the server knows him: after
+ * `subida`.
+ */
+export async function apuntarAlAlta(
+  escuela: string,
+  alumnoId: string,
+  pago: Pago,
+  subida: Promise<unknown>,
+): Promise<Pago | string> {
+  const yo = perfilCargado()?.id;
+  ponerTotal(yo, alumnoId, pago.clases);
+  const envio = subida.then(() => apuntarPago(escuela, alumnoId, alumnoId, pago));
+  porLlegar.set(alumnoId, envio);
+  const apuntado = await envio;
+  porLlegar.delete(alumnoId);
+  if (typeof apuntado === 'string') ponerTotal(yo, alumnoId, 0);
   return apuntado;
 }
 

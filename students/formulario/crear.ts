@@ -4,7 +4,7 @@ import { type AlumnoLocal } from '@/core/registros';
 import { repo } from '@/core/repo';
 import { subirPendientes } from '@/core/sync/sync';
 import { nombreCompleto } from '@/records/estado';
-import { apuntarPago } from '@/records/pagadas';
+import { apuntarAlAlta } from '@/records/pagadas';
 import { enumerar } from '@/ui/texto/frases';
 import { ymd } from '@/ui/texto/formato';
 import { avisar, confirmar } from '@/ui/ventanas/peticiones';
@@ -51,11 +51,11 @@ async function apuntarContratadas(
   escuela: string,
   creados: readonly { alumno: AlumnoLocal; clases: ClasesDeAlta }[],
 ): Promise<void> {
-  await subirPendientes(); // the server takes them only for students that it knows
+  const subida = subirPendientes();
   const intentos = await Promise.all(
     creados.map(async ({ alumno, clases: { contratadas: clases, importe } }) => {
       const pago = { clases, importe, fecha: ymd(Date.now()), nota: 'Al dar de alta' };
-      const puesto = await apuntarPago(escuela, alumno.id, alumno.id, pago);
+      const puesto = await apuntarAlAlta(escuela, alumno.id, pago, subida);
       return typeof puesto === 'string' ? [{ alumno, error: puesto }] : [];
     }),
   );
