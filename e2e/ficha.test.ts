@@ -3,7 +3,7 @@ import { decodePDFRawStream, PDFArray, PDFDocument, PDFRawStream } from '@cantoo
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -24,9 +24,12 @@ test('a new student, with contracted classes, whose data are completed later', a
   await pagina.getByText('Escribe el segundo apellido de alba para distinguirlos.').waitFor();
   await boton(pagina, 'Vale').click();
   await campo(pagina, '2.º apellido').fill('gil');
+  const soltar = await retener(pagina, /clases_pagadas\?select=clases/);
   await crear.click();
   await pagina.getByText('Alumno creado').waitFor();
   await pagina.getByText('Alba Rico Gil').waitFor();
+  await boton(pagina, 'Clases: 0 de 10').waitFor(); // before they are entered
+  soltar();
   const guardado = async () => {
     const [fila] = await velmora.backend.sql(
       `select poblacion, cp, (select sum(clases) from clases_pagadas where alumno_id = a.id) as contratadas
