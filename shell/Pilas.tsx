@@ -4,7 +4,7 @@ import { anotarParte, anotarUso } from '@/account/uso';
 import { estadoDemo } from '@/core/demo';
 import { contarFallosGuardados } from '@/core/errores';
 import { esJefe, type PerfilUsuario } from '@/core/perfil';
-import { iniciarSync, noBorrado } from '@/core/sync/sync';
+import { iniciarSync, negado } from '@/core/sync/sync';
 import { ponerInicio } from '@/ui/pantalla/volver';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
@@ -25,7 +25,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
 
   const { id, rol } = perfil;
   useEffect(() => iniciarSync(), [id, area]); // a head who begins to teach has no students here yet
-  useEffect(() => noBorrado.suscribir((motivo) => toast(motivo, 'error')), []);
+  useEffect(() => negado.suscribir((motivo) => toast(motivo, 'error')), []);
   useEffect(presentarAvisos, []);
   useEffect(() => void contarFallosGuardados(), [id]);
   useEffect(() => anotarUso('abrir'), [id]);

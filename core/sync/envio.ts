@@ -29,7 +29,7 @@ const SIN_PERMISO = '42501';
 const OTRA_VEZ = comoFallo({ message: 'Sent again with the next run.' }, 0);
 
 /** A refusal: the student was deleted, or is at another school and may come back. */
-const IDO = comoFallo({ message: 'The student is not here.', code: REPETIDA }, 409);
+export const IDO = comoFallo({ message: 'The student is not here.', code: REPETIDA }, 409);
 
 /** Without its drawings a class would take the signatures away over there. */
 const ILEGIBLE = comoFallo({ message: 'The phone can not read a signature.', code: 'TELEFONO' }, 400);

@@ -718,6 +718,7 @@ test('whom the school deleted does not come back because a phone still had a cha
   for (let i = 0; i < 6; i++) await sync.subirPendientes();
   await sync.bajarCambios();
   expect([cola.leer(), repo.obtenerAlumno(id)]).toEqual([[], null]);
+  expect(t.negativas).toEqual([expect.stringMatching(/^Ada Cid ya no está en la autoescuela/)]);
   expect(await backend.sql('select id from alumnos where id = $1', [id])).toEqual([]);
 });
 

@@ -1,9 +1,9 @@
 import { type Cliente } from '@/core/base';
 import { esNegativa, esRechazo, REPETIDA, type Fallo } from '@/core/peticiones';
-import { esMia } from '@/core/registros';
+import { esMia, type AlumnoLocal } from '@/core/registros';
 import { type Repo } from '@/core/repo';
 import { type Cola, type OpCola } from './cola';
-import { enviar, type Puesto } from './envio';
+import { enviar, IDO, type Puesto } from './envio';
 import { ATASCO, trasFallo, type Marcha } from './marcha';
 
 export type Piezas = {
@@ -12,7 +12,7 @@ export type Piezas = {
   cola: Cola;
   marcha: Marcha;
   registrarError: (mensaje: string, detalle: string, pantalla: string) => Promise<void>;
-  /** What was deleted here is there again, and the server says why. */
+  /** What was deleted or changed here is as it was, and the person hears why. */
   alNegarse: (motivo: string) => void;
 };
 
@@ -54,6 +54,12 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
     marcha.olvidarMarca();
   }
 
+  /** Whoever changed the student's data has read that they were saved, as they were on this phone. */
+  function decirQueSeFue({ nombre, apellidos }: AlumnoLocal) {
+    const quien = `${nombre} ${apellidos}`.trim();
+    alNegarse(`${quien} ya no está en la autoescuela: lo que cambiaste de sus datos no se ha guardado.`);
+  }
+
   function rechazada(op: OpCola, fallo: Fallo) {
     if (op.op === 'delete' && esNegativa(fallo)) {
       descartar(op);
@@ -63,7 +69,9 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
     const que = destino(op, fallo);
     if (que === 'descartar') {
       contar(`descartado: ${op.tabla} ${op.op}`, detalle);
-      return descartar(op);
+      descartar(op);
+      const alumno = repo.obtenerAlumno(op.id);
+      return fallo === IDO && alumno ? decirQueSeFue(alumno) : undefined;
     }
     if (que === 'avisar') contar(`atascado (se conserva en el móvil): ${op.tabla} ${op.op}`, detalle);
     cola.marcarFallo(op, fallo.message);

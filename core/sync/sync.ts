@@ -9,8 +9,8 @@ import { marcha } from './estado';
 import { crearSync } from './motor';
 import { pendiente, sinRemedio } from './pendiente';
 
-/** Why something that was deleted here is there again. */
-export const noBorrado = crearEmisor<string>();
+/** Why something that was deleted or changed here is as it was. */
+export const negado = crearEmisor<string>();
 
 const sync = crearSync({
   supabase: sinPrisa,
@@ -19,7 +19,7 @@ const sync = crearSync({
   marcha,
   registrarError,
   alNegarse(motivo) {
-    noBorrado.emitir(motivo);
+    negado.emitir(motivo);
     void bajarCambios(); // this phone's copy was an old one
   },
   async puesto() {
