@@ -45,9 +45,9 @@ const pistaSuperada = ({ resultado, prueba }: ConResultado): boolean => resultad
 /** The student has passed the exam with it. */
 export const aprueba = (examen: ConResultado): boolean => examen.resultado === 'apto' && !pistaSuperada(examen);
 
-/** Apto · Apto en pista */
-export const textoResultado = ({ resultado, prueba }: ConResultado): string =>
-  `${TEXTO_RESULTADO[resultado]}${prueba === 'destreza' ? ' en pista' : ''}`;
+/** For where nothing else tells which test it was. */
+export const textoResultado = (examen: ConResultado): string =>
+  pistaSuperada(examen) ? 'Apto en pista' : TEXTO_RESULTADO[examen.resultado];
 
 /** A call that was held, or that the student missed. One that was put off, or led on to the road, can still be used. */
 export const gastada = (examen: ConResultado): boolean =>
