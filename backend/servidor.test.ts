@@ -67,6 +67,10 @@ it.each<[como: string, camino: string, cuerpo?: string]>([
   expect([siguiente.status, await siguiente.text()]).toEqual([200, '[]']);
 });
 
+it('never hangs up on who may be asking again', async () => {
+  expect((await fetch(b.url)).headers.get('keep-alive')).toBeNull(); // after how many seconds it would
+});
+
 it('takes little from who is not signed in', async () => {
   const body = JSON.stringify({ usuario: 'x'.repeat(2_000_000) });
   expect((await fetch(`${b.url}/functions/v1/login`, { method: 'POST', body })).status).toBe(413);

@@ -65,8 +65,12 @@ export async function servir(base: Base, ajustes: Ajustes): Promise<Servidor> {
     return (await puerta?.intervenir(peticion)) ?? protocolo(peticion, { base, servidor });
   };
 
-  // A list of 200 ids makes an address of 8,000 characters.
-  const http = createServer({ maxHeaderSize: 64 * 1024 }, (entrada, salida) => {
+  const opciones = {
+    maxHeaderSize: 64 * 1024, // a list of 200 ids makes an address of 8,000 characters
+    // The database works in this same thread: after a long statement, who asks again would find the connection closed.
+    keepAliveTimeout: 0,
+  };
+  const http = createServer(opciones, (entrada, salida) => {
     atender(entrada)
       .catch((error: unknown) => {
         if (error instanceof Ilegible) return json(400, { error: error.message, message: error.message });
