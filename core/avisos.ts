@@ -74,10 +74,10 @@ async function leerFranjas(profesorId: string, desde: number, hasta: number) {
   return error?.code === SIN_COLUMNA ? (await leer(false)).data : data;
 }
 
-/** Follows the student's next classes, as this phone last heard of them. */
+/** Follows the student's next classes, as this phone last heard of them. While it knows nothing, the old notices stay. */
 export async function programarAvisosAlumno(ahora = Date.now()): Promise<void> {
-  if (estadoDemo().muestras) return;
   const ficha = miFicha.leer(PROPIO); // a moment later it may be the guided tour's
+  if (estadoDemo().muestras || ficha === undefined) return;
   await reponer('alumno-', async () => {
     if ((await avisos.permiso(false)) !== 'si') return [];
     const ajustes = deAlumno.leer();

@@ -70,6 +70,20 @@ test('after a screen that fails the app goes on, and the next start tells of it'
     ]);
 });
 
+test('a copy that no screen can be drawn from keeps nobody out', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'diego.marin');
+  const proxima = pagina.getByText('Tu próxima clase');
+  await proxima.waitFor();
+  await pagina.evaluate(() => localStorage.setItem('kv:ae_alumno_ficha', '{"proximas":[]}')); // as another app kept it
+  for (let caida = 0; caida < 2; caida++) {
+    await pagina.reload();
+    await pagina.getByRole('heading', { name: 'Algo ha fallado' }).waitFor();
+  }
+  await pagina.getByRole('button', { name: 'Reintentar' }).click();
+  await proxima.waitFor();
+});
+
 test('the lock: three minutes away, over whatever is open, and one question at a time', async () => {
   const pagina = await velmora.telefono('about:blank', { telefono: { bloqueo: { tipo: 'touchid', responde: true } } });
   await pagina.clock.install();
