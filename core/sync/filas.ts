@@ -2,7 +2,14 @@
 import { type Tablas } from '@/core/esquema';
 import { iso } from '@/core/fechas';
 import { leerFicha, leerGps, leerGravedad, leerHabitos, leerPista, leerVial } from '@/core/formas';
-import { type AlumnoLocal, type Falta, type NotaClase, type SesionEntera, type SesionLocal } from '@/core/registros';
+import {
+  type AlumnoLocal,
+  type ElementoDeFalta,
+  type Falta,
+  type NotaClase,
+  type SesionEntera,
+  type SesionLocal,
+} from '@/core/registros';
 
 type FilaAlumno = Tablas['alumnos'];
 export type FilaSesion = Omit<Tablas['sesiones'], 'puntos' | 'puntos_simple'>;
@@ -18,6 +25,9 @@ export const COLUMNAS_NOTA = '*,autor:perfiles(nombre)';
 
 /** Lists read only some columns of a row. */
 type Parte<Fila, Siempre extends keyof Fila> = Pick<Fila, Siempre> & Partial<Fila>;
+
+/** With every member named, also those that are undefined: a new one can't be forgotten. */
+type Completo<Registro> = { [campo in keyof Required<Registro>]: Registro[campo] };
 
 const ms = (texto: string) => Date.parse(texto);
 /** The database says "none" with null, the phone's records by leaving the member out. */
@@ -46,7 +56,13 @@ export function alumnoAFila(alumno: AlumnoLocal, escuela: string | null, yo: str
   };
 }
 
-/** What a form can change, and under which column it is kept. Not the remarks: several people add to them. */
+/** What a form can change. Not the remarks: several people add to them. */
+type Campo = Exclude<
+  keyof AlumnoLocal,
+  'id' | 'notas' | 'creadoEn' | 'numeroMatricula' | 'fechaFin' | 'resultadoFinal' | 'enServidor' | 'tieneApp'
+>;
+
+/** Under which column it is kept. */
 const COLUMNAS = {
   nombre: 'nombre',
   apellidos: 'apellidos',
@@ -62,9 +78,8 @@ const COLUMNAS = {
   estado: 'estado',
   profesorId: 'profesor_id',
   clasesAntes: 'clases_antes',
-} as const satisfies Partial<Record<keyof AlumnoLocal, keyof ReturnType<typeof alumnoAFila>>>;
+} as const satisfies Record<Campo, keyof ReturnType<typeof alumnoAFila>>;
 
-type Campo = keyof typeof COLUMNAS;
 const esCampo = (campo: string): campo is Campo => campo in COLUMNAS;
 
 /** What changes when nobody noted which fields did: not the state, the teacher nor the classes given. */
@@ -92,7 +107,7 @@ export function cambiosAlumno(alumno: AlumnoLocal, campos: readonly string[] = D
 
 export function filaAAlumno(
   fila: Parte<FilaAlumno, 'id' | 'nombre' | 'apellidos' | 'estado' | 'creado_en'>,
-): AlumnoLocal {
+): Completo<AlumnoLocal> {
   return {
     id: fila.id,
     nombre: fila.nombre,
@@ -129,7 +144,29 @@ export const sitioDe = (sesion: SesionLocal, escuela: string | null, yo: string)
   inicio: iso(sesion.inicio),
 });
 
-/** What changes in a class, and under which column it is kept. Its track and its faults go ways of their own. */
+/** What never leaves the phone of a class. */
+type SoloAqui = 'finSupuesto' | 'minutos' | 'apuntadaEn' | 'porSubir';
+
+/** What changes in a class. */
+export type CampoClase = Exclude<
+  keyof SesionLocal,
+  | SoloAqui
+  | (
+      | 'id'
+      | 'alumnoId'
+      | 'profesorId'
+      | 'tipo' // what it is from its first moment on
+    )
+  | (
+      | 'puntos'
+      | 'puntosSimple'
+      | 'eventos'
+      | 'nota' // these go ways of their own
+    )
+  | ('deOtraEscuela' | 'actualizadoEn' | 'enServidor') // the server says so
+>;
+
+/** Under which column it is kept. */
 const COLUMNAS_CLASE = {
   inicio: 'inicio',
   fin: 'fin',
@@ -145,9 +182,8 @@ const COLUMNAS_CLASE = {
   clasesConsumidas: 'clases_consumidas',
   prueba: 'prueba',
   pista: 'pista',
-} as const satisfies Partial<Record<keyof SesionLocal, keyof FilaSesion>>;
+} as const satisfies Record<CampoClase, keyof FilaSesion>;
 
-export type CampoClase = keyof typeof COLUMNAS_CLASE;
 export const CAMPOS_CLASE = Object.keys(COLUMNAS_CLASE) as CampoClase[];
 
 /** The columns of some fields, null for what was emptied. The id is always among them, as above. */
@@ -164,7 +200,9 @@ export function cambiosClase(sesion: SesionEntera, campos: Iterable<CampoClase>)
 }
 
 /** The database knows whose fault it is. */
-export const faltaAFila = ({ elemento, ...falta }: Falta) => ({
+type ColumnaFalta = Exclude<keyof FilaEvento, 'sesion_id' | 'autoescuela_id'>;
+
+export const faltaAFila = ({ elemento, ...falta }: Falta): Record<ColumnaFalta, unknown> => ({
   id: falta.id,
   t: iso(falta.t),
   lat: falta.lat,
@@ -185,7 +223,7 @@ export const faltaAFila = ({ elemento, ...falta }: Falta) => ({
 export function filasASesion(
   fila: Parte<FilaSesion, 'id' | 'alumno_id' | 'tipo' | 'inicio' | 'fin' | 'actualizado_en'>,
   eventos: readonly FilaEvento[],
-): SesionLocal {
+): Completo<Omit<SesionLocal, SoloAqui | 'nota'>> {
   return {
     id: fila.id,
     alumnoId: fila.alumno_id,
@@ -214,7 +252,7 @@ export function filasASesion(
   };
 }
 
-function eventoAFalta(e: FilaEvento): Falta {
+function eventoAFalta(e: FilaEvento): Completo<Falta> {
   return {
     id: e.id,
     t: ms(e.t),
@@ -226,26 +264,32 @@ function eventoAFalta(e: FilaEvento): Falta {
     origen: e.origen === 'posterior' ? 'posterior' : 'directo',
     movido: e.movido || undefined,
     elemento: e.elemento_tipo
-      ? {
+      ? ({
           tipo: e.elemento_tipo,
           fuente: e.elemento_fuente || 'profesor',
           id: e.elemento_id || undefined,
           distancia: si(e.elemento_distancia),
           lat: si(e.elemento_lat),
           lng: si(e.elemento_lng),
-        }
+        } satisfies Completo<ElementoDeFalta>)
       : undefined,
   };
 }
 
 /** The database fills in author, school and time. */
-export const notaAFila = (sesionId: string, nota: NotaClase) => ({
-  sesion_id: sesionId,
-  texto: nota.texto,
-  para_alumno: nota.paraAlumno, // an emptied text is sent, or the student would go on reading it
-});
+type ColumnaNota = Exclude<
+  keyof Tablas['notas_clase'],
+  'autor_id' | 'autoescuela_id' | 'escuela_actual' | 'actualizado_en'
+>;
 
-export function filaANota(fila: FilaNota): NotaClase {
+export const notaAFila = (sesionId: string, nota: NotaClase) =>
+  ({
+    sesion_id: sesionId,
+    texto: nota.texto,
+    para_alumno: nota.paraAlumno, // an emptied text is sent, or the student would go on reading it
+  }) satisfies Record<ColumnaNota, unknown>;
+
+export function filaANota(fila: FilaNota): Completo<NotaClase> {
   return {
     texto: fila.texto,
     paraAlumno: fila.para_alumno || undefined,
