@@ -749,10 +749,11 @@ test('a class that waits on a phone while its student moves stays with the schoo
   expect(clasesEn(deIvan).sort()).toEqual([...deAntes, sesion.id].sort());
   expect(entera(deIvan, sesion.id)).toMatchObject({ deOtraEscuela: true, ficha: sellada });
 
-  // An earlier version of the app has asked for less, and its mark stands behind the move.
-  const marca = JSON.parse(deIvan.disco.get('ae_marca_sync')!) as { escuela: string; hasta: string };
+  // An earlier version of the app has kept less, and its mark stands behind the move.
+  const marca = JSON.parse(deIvan.disco.get('ae_marca_sync')!) as object;
   deIvan.app.repo.vaciar();
-  deIvan.disco.set('ae_marca_sync', JSON.stringify({ escuela: marca.escuela, hasta: new Date().toISOString() }));
+  const menos = { ...marca, hasta: new Date().toISOString(), guarda: 'menos' };
+  deIvan.disco.set('ae_marca_sync', JSON.stringify(menos));
   deIvan.reiniciar();
   await deIvan.app.sync.bajarCambios();
   expect(clasesEn(deIvan)).toHaveLength(deAntes.length + 1);
