@@ -30,8 +30,8 @@ const consulta =
 
 /** The SQL of the database: one file for each area, between what a hosted project has already and what it does by itself. */
 async function leerGuiones(): Promise<string[]> {
-  const areas = (await readdir(new URL('esquema', import.meta.url))).sort().map((area) => `esquema/${area}`);
-  const nombres = ['local.sql', ...areas, 'realtime.sql'];
+  const areas = (await readdir(new URL('esquema', import.meta.url))).filter((area) => area.endsWith('.sql')).sort();
+  const nombres = ['local.sql', ...areas.map((area) => `esquema/${area}`), 'realtime.sql'];
   return Promise.all(nombres.map((nombre) => readFile(new URL(nombre, import.meta.url), 'utf8')));
 }
 
