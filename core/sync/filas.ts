@@ -144,27 +144,14 @@ export const sitioDe = (sesion: SesionLocal, escuela: string | null, yo: string)
   inicio: iso(sesion.inicio),
 });
 
-/** What never leaves the phone of a class. */
+/** Members of a class that never leave the phone, are so from its first moment on, go ways of their own, or come back only. */
 type SoloAqui = 'finSupuesto' | 'minutos' | 'apuntadaEn' | 'porSubir';
+type DesdeElPrincipio = 'id' | 'alumnoId' | 'profesorId' | 'tipo';
+type PorSuCamino = 'puntos' | 'puntosSimple' | 'eventos' | 'nota';
+type SoloDeVuelta = 'deOtraEscuela' | 'actualizadoEn' | 'enServidor';
 
 /** What changes in a class. */
-export type CampoClase = Exclude<
-  keyof SesionLocal,
-  | SoloAqui
-  | (
-      | 'id'
-      | 'alumnoId'
-      | 'profesorId'
-      | 'tipo' // what it is from its first moment on
-    )
-  | (
-      | 'puntos'
-      | 'puntosSimple'
-      | 'eventos'
-      | 'nota' // these go ways of their own
-    )
-  | ('deOtraEscuela' | 'actualizadoEn' | 'enServidor') // the server says so
->;
+export type CampoClase = Exclude<keyof SesionLocal, SoloAqui | DesdeElPrincipio | PorSuCamino | SoloDeVuelta>;
 
 /** Under which column it is kept. */
 const COLUMNAS_CLASE = {
