@@ -26,7 +26,7 @@ import { Calendario } from './Calendario';
 import { DatosClase } from './DatosClase';
 import { HorasDelDia } from './HorasDelDia';
 import { Profesores } from './Profesores';
-import { anulable, NO_ANULABLE, reglasDe, textoReglas, textoReservada, topeAlcanzado } from './reglas';
+import { anulable, reglasDe, textoReglas, textoReservada, topeAlcanzado } from './reglas';
 import { anadirAlCalendario, esElMismo, loReservado, misHuecos, reservadaAntes, reservar } from './reservas';
 
 /** Where a student books classes in a teacher's free hours. */
@@ -187,7 +187,7 @@ function Reservas({ ficha, alReservar }: { ficha: MiFichaAlumno; alReservar: () 
         <TituloVentana>¿Reservar esta clase?</TituloVentana>
         {porConfirmar && <DatosClase hueco={porConfirmar} />}
         {porConfirmar && !anulable(Date.parse(porConfirmar.inicio), reglas, ahora) && (
-          <AvisoAmbar texto={NO_ANULABLE} />
+          <AvisoAmbar texto="Después no podrás anularla." />
         )}
       </Dialogo>
       <Dialogo

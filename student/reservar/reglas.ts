@@ -52,11 +52,9 @@ export function reglasDe(ajustes: { reservas?: unknown } | null | undefined): Re
 export const anulable = (inicio: number, { anular_horas }: ReglasReserva, ahora: number): boolean =>
   inicio - ahora > anular_horas * HORA;
 
-export const NO_ANULABLE = 'Ya no se puede anular.';
-
 /** Told once a class is booked. */
 export const textoReservada = (inicio: number, reglas: ReglasReserva, ahora: number): string =>
-  `La tienes en «Clases»${anulable(inicio, reglas, ahora) ? ', donde también puedes anularla.' : `. ${NO_ANULABLE}`}`;
+  `La tienes en «Clases»${anulable(inicio, reglas, ahora) ? ', donde también puedes anularla.' : '. Ya no se puede anular.'}`;
 
 /**
  * Why nothing more can be booked on a day, in the server's words; null while something can, as far as the phone knows.
