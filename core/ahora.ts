@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 
 const PASO = 30_000;
 
@@ -10,3 +10,10 @@ const paso = () => Math.floor(Date.now() / PASO) * PASO;
 
 /** The time to the half minute, for a screen that says on which day, how long or whether still. */
 export const useAhora = (): number => useSyncExternalStore(cadaPaso, paso);
+
+/** The day that a screen shows, and how to choose one. What was left on today shows today, whichever that is by then. */
+export function useDia(hoy: number): [dia: number, irA: (dia: number) => void] {
+  const [elegido, elegir] = useState<number | null>(null);
+  if (elegido === hoy) elegir(null);
+  return [elegido ?? hoy, elegir];
+}

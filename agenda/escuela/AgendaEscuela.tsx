@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { HojaMenuPoner, type QuePoner } from '@/agenda/poner/HojaMenuPoner';
 import { RUTA_PONER } from '@/agenda/poner/rutas';
-import { useAhora } from '@/core/ahora';
+import { useAhora, useDia } from '@/core/ahora';
 import { type Franja } from '@/core/agenda';
 import { useCarga, useTarda } from '@/core/carga';
 import { inicioDia, inicioMes } from '@/core/fechas';
@@ -34,7 +34,8 @@ export function AgendaEscuela() {
   const { aid = '' } = useLocalSearchParams<{ aid?: string }>();
   const router = useRouter();
   const ahora = useAhora();
-  const [dia, irA] = useState(() => inicioDia(ahora));
+  const hoy = inicioDia(ahora);
+  const [dia, irA] = useDia(hoy);
   /** Null: the day is shown. */
   const [mes, mostrarMes] = useState<number | null>(null);
   /** The class that is being written, a new one without a slot. */
@@ -63,7 +64,7 @@ export function AgendaEscuela() {
           renderItem: ({ item }) => (
             <GrupoProfesor
               grupo={item}
-              hoy={inicioDia(ahora)}
+              hoy={hoy}
               coches={opciones.datos?.coches}
               nombreDe={nombreDe}
               acciones={acciones}
@@ -94,7 +95,7 @@ export function AgendaEscuela() {
         />
         {mes === null ? (
           <>
-            <PortadaDia dia={dia} hoy={inicioDia(ahora)} resumen={resumen} tarda={tarda} onDia={irA} />
+            <PortadaDia dia={dia} hoy={hoy} resumen={resumen} tarda={tarda} onDia={irA} />
             <SinClases carga={carga} vacio={!grupos.length} onPoner={() => editar({})} />
           </>
         ) : (

@@ -5,7 +5,7 @@ import { permisosAgenda } from '@/agenda/datos/permisos';
 import { conExamenes, filasAgenda, portadaDelDia, proximaClase, proximoExamen } from '@/agenda/modelo/dia';
 import { type Fuera, fueraDe } from '@/agenda/modelo/estado';
 import { type Franja } from '@/core/agenda';
-import { useAhora } from '@/core/ahora';
+import { useAhora, useDia } from '@/core/ahora';
 import { programarAvisosClase } from '@/core/avisos';
 import { useTarda } from '@/core/carga';
 import { useDemo } from '@/core/demo';
@@ -29,7 +29,7 @@ export function useAgenda() {
   const permisos = permisosAgenda(useModulos(), dirigeSuEscuela(yo));
 
   const hoy = inicioDia(ahora);
-  const [dia, mostrar] = useState(hoy);
+  const [dia, mostrar] = useDia(hoy);
   /** Null: the day is shown. */
   const [mes, mostrarMes] = useState<number | null>(null);
   const irADia = (cual: number) => {

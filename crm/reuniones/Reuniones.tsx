@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAhora } from '@/core/ahora';
+import { useAhora, useDia } from '@/core/ahora';
 import { DIAS_ES, diaSemana, inicioDia, inicioMes, MESES_ES, mesES, partes } from '@/core/fechas';
 import { type DatosComercial, SIN_COMERCIAL, useComercial } from '@/crm/datos';
 import { reunionesDelDia, reunionesPorDia, reunionesSemana } from '@/crm/modelo/reuniones';
@@ -43,8 +43,9 @@ function Calendario({ datos }: { datos: DatosComercial }) {
   const { reuniones } = datos;
   const ahora = useAhora();
   const hoy = inicioDia(ahora);
-  const [dia, elegir] = useState(hoy);
-  const [mes, irA] = useState(inicioMes(ahora));
+  const [dia, elegir] = useDia(hoy);
+  const [mesElegido, irA] = useState<number | null>(null);
+  const mes = mesElegido ?? inicioMes(hoy);
   const { a, m } = partes(mes);
   const nombreMes = MESES_ES[m - 1] ?? '';
   const porDia = reunionesPorDia(reuniones, a, m);
