@@ -3,7 +3,7 @@ import type { Teclado } from './tipos';
 
 const SIN_TECLADO = ['button', 'checkbox', 'color', 'file', 'radio', 'range', 'submit'];
 
-const escribible = (elemento: EventTarget | null) =>
+const escribible = (elemento: EventTarget | null): elemento is HTMLElement =>
   elemento instanceof HTMLTextAreaElement ||
   (elemento instanceof HTMLInputElement && !SIN_TECLADO.includes(elemento.type));
 
@@ -15,9 +15,13 @@ export const teclado: Teclado = {
   alCambiar(fn) {
     let retirada: ReturnType<typeof setTimeout>;
     const entrar = (e: FocusEvent) => {
-      if (!escribible(e.target)) return;
+      const campo = e.target;
+      if (!escribible(campo)) return;
       clearTimeout(retirada);
-      fn({ abierto: true, altura: telefono.teclado });
+      const altura = telefono.teclado;
+      fn({ abierto: true, altura });
+      // Once the rest has made room, Android brings the field back into sight.
+      if (altura) requestAnimationFrame(() => campo.scrollIntoView({ block: 'nearest' }));
     };
     const salir = (e: FocusEvent) => {
       clearTimeout(retirada);

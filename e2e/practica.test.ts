@@ -44,7 +44,8 @@ const enServidor = (id: string) =>
 
 test('a class with three faults, in the middle of which the phone’s clock is put forward and the app dies', async () => {
   const pagina = await enElCoche('Diego');
-  await boton(pagina, 'Empezar la práctica').click();
+  await pagina.getByRole('textbox', { name: 'Cuentakilómetros' }).press('End');
+  await boton(pagina, 'Empezar la práctica').click({ delay: 400 }); // longer than a keyboard takes to go
   await pagina.evaluate((ruta) => window.__telefono.conducir(ruta, 50), RUTA);
   await pagina.clock.runFor(5 * 60_000);
 
@@ -158,7 +159,7 @@ test('a class that is thrown away leaves no trace; without location none begins'
   await pagina.getByText('Práctica sin cerrar').waitFor({ state: 'detached' });
 });
 
-test('on a small phone with large letters the odometer that is being typed stands neither behind keys nor buttons', async () => {
+test('on a small phone with large letters the odometer that is being typed and the button that starts the class are in sight', async () => {
   const pagina = await enElCoche('Irene');
   await pagina.setViewportSize({ width: 320, height: 640 });
   await pagina.addStyleTag({ content: ':root { --letra: 1.3 }' });
@@ -170,8 +171,9 @@ test('on a small phone with large letters the odometer that is being typed stand
       const { x, width, y, bottom } = nodo.getBoundingClientRect();
       return [y + 2, bottom - 2].every((alto) => document.elementFromPoint(x + width / 2, alto) === nodo);
     });
-  await expect.poll(async () => (await boton(pagina, 'Salir').boundingBox())?.y).toBeGreaterThan(640 - 270);
-  expect(await seVe()).toBe(true);
+  const empezar = async () => (await boton(pagina, 'Empezar la práctica').boundingBox()) ?? { y: NaN, height: NaN };
+  await expect.poll(async () => (await empezar()).y + (await empezar()).height).toBeLessThan(640 - 270);
+  await expect.poll(seVe).toBe(true);
   await boton(pagina, 'Salir').click();
   await boton(pagina, 'Iniciar práctica').waitFor();
 });

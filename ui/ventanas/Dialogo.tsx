@@ -7,10 +7,7 @@ import { Ventana } from './Ventana';
 
 type PropsTarjeta = {
   children: ReactNode;
-  /**
-   * Stays in sight below the rest, as a rule the buttons. While somebody types it scrolls with the rest: above the
-   * keyboard there may be room for little more than the field.
-   */
+  /** Stays in sight below the rest, as a rule the buttons. */
   pie?: ReactNode;
 };
 type Props = Omit<ComponentProps<typeof Ventana>, 'fondo' | 'sitio'> & PropsTarjeta;
@@ -28,22 +25,29 @@ export function Dialogo({ children, pie, ...ventana }: Props) {
 export function TarjetaDialogo({ children, pie }: PropsTarjeta) {
   const { top } = useSafeAreaInsets();
   const escribiendo = useTecladoAbierto();
-  const abajo = !!pie && <View style={e.pie}>{pie}</View>;
   return (
     <View style={[e.tarjeta, { marginVertical: top + 8 }]}>
       <ScrollView
-        style={e.lista}
-        keyboardShouldPersistTaps="handled"
-        bounces={false}
-        showsVerticalScrollIndicator={false}
+        {...DESLIZAR}
+        style={[e.lista, escribiendo && e.conCampo]}
+        contentContainerStyle={[e.contenido, !!pie && e.sobrePie]}
       >
-        <View style={[e.contenido, !!pie && e.sobrePie]}>{children}</View>
-        {escribiendo && abajo}
+        {children}
       </ScrollView>
-      {!escribiendo && abajo}
+      {!!pie && (
+        <ScrollView {...DESLIZAR} style={e.abajo} contentContainerStyle={e.pie}>
+          {pie}
+        </ScrollView>
+      )}
     </View>
   );
 }
+
+const DESLIZAR = {
+  keyboardShouldPersistTaps: 'handled',
+  bounces: false,
+  showsVerticalScrollIndicator: false,
+} as const;
 
 const e = StyleSheet.create({
   tarjeta: {
@@ -54,7 +58,10 @@ const e = StyleSheet.create({
     backgroundColor: C.superficie,
     ...SOMBRA.dialogo,
   },
-  lista: { flexGrow: 0 },
+  // The rest gives way to the buttons, until no more of it is left than the field that somebody types into.
+  lista: { flexGrow: 0, flexShrink: 1000 },
+  conCampo: { minHeight: 96 },
+  abajo: { flexGrow: 0, flexShrink: 1 },
   contenido: { alignItems: 'center', gap: 12, paddingTop: 28, paddingHorizontal: 24, paddingBottom: 20 },
   sobrePie: { paddingBottom: 0 },
   pie: { gap: 10, paddingTop: 18, paddingHorizontal: 24, paddingBottom: 20 },
