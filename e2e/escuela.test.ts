@@ -85,6 +85,8 @@ test('who goes back while a teacher is being made sees him in the list', async (
   await jefe.getByRole('textbox', { name: 'Nombre' }).fill('Pilar');
   await boton('Crear profesor').click();
   await boton('Creando…').waitFor();
+  await jefe.getByRole('textbox', { name: 'Apellidos' }).pressSequentially('Sanz');
+  expect(await jefe.getByRole('textbox', { name: 'Apellidos' }).inputValue()).toBe(''); // it could not go along
   await boton('Volver').last().click();
   await boton('Nuevo profesor').waitFor();
   soltar();

@@ -56,7 +56,10 @@ test('nobody types into the own data while they are being saved: it would be gon
   await pagina.getByRole('textbox', { name: 'Apellidos' }).fill('Gil Ferrero');
   const soltar = await retener(pagina, /functions\/v1\/admin/);
   await pagina.getByRole('button', { name: 'Guardar cambios' }).click();
-  await expect.poll(() => dni.isEditable()).toBe(false);
+  await pagina.getByRole('button', { name: 'Guardando…' }).waitFor();
+  const antes = await dni.inputValue();
+  await dni.press('Backspace');
+  expect(await dni.inputValue()).toBe(antes);
   soltar();
   await pagina.getByText('Datos guardados').waitFor();
   await dni.fill('00000000T');

@@ -38,6 +38,7 @@ export function CambiarContrasena() {
 
   return (
     <Pantalla
+      ocupada={cambiando}
       pie={
         <Boton
           texto={cambiando ? 'Cambiando…' : 'Cambiar contraseña'}

@@ -95,6 +95,7 @@ export function NuevaAutoescuela() {
     <>
       <Pantalla
         conTabs
+        ocupada={ocupado}
         pie={<Boton texto={textoBoton()} desactivado={ocupado || !nombre.trim()} onPress={() => void ocupar(crear)} />}
       >
         <CabeceraVolver titulo="Nueva autoescuela" sub="Con su dirección, si ya sabes quién la lleva" />
@@ -107,7 +108,7 @@ export function NuevaAutoescuela() {
             placeholder="Autoescuela…"
             autoCapitalize="words"
             autoFocus
-            editable={!creada && !ocupado}
+            editable={!creada}
             ultima
           />
         </FormaTarjeta>

@@ -70,6 +70,7 @@ export function NuevoProfesor() {
   return (
     <>
       <Pantalla
+        ocupada={ocupado}
         pie={
           <Boton
             texto={ocupado ? 'Creando…' : n > 1 ? `Crear ${n} profesores` : 'Crear profesor'}

@@ -6,6 +6,7 @@ import { type ProfesorDePanel, type ResumenEscuela } from '@/core/escuela';
 import { useOcupado } from '@/core/ocupado';
 import { supabase } from '@/core/supabase';
 import { Boton } from '@/ui/botones/Boton';
+import { Ocupada } from '@/ui/campos/Entrada';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Aviso } from '@/ui/tarjetas/Aviso';
@@ -98,33 +99,35 @@ function SusDatos({ p, soloVer, onCambio }: PropsDatos) {
   return (
     <View style={e.seccion}>
       <Seccion>Sus datos</Seccion>
-      <FormaTarjeta>
-        <Fila
-          etiqueta="Nombre"
-          value={nombre}
-          onChangeText={(texto) => escribir({ ...escrito, nombre: texto })}
-          autoCapitalize="words"
-          editable={!soloVer && !ocupado}
-        />
-        <Fila
-          etiqueta="Apellidos"
-          value={apellidos}
-          onChangeText={(texto) => escribir({ ...escrito, apellidos: texto })}
-          autoCapitalize="words"
-          editable={!soloVer && !ocupado}
-        />
-        <Fila
-          etiqueta="Email"
-          value={correo}
-          onChangeText={(texto) => escribir({ ...escrito, correo: texto })}
-          placeholder="También le vale para entrar"
-          keyboardType="email-address"
-          autoCapitalize="none"
-          autoCorrect={false}
-          editable={!soloVer && !ocupado}
-          ultima
-        />
-      </FormaTarjeta>
+      <Ocupada value={ocupado}>
+        <FormaTarjeta>
+          <Fila
+            etiqueta="Nombre"
+            value={nombre}
+            onChangeText={(texto) => escribir({ ...escrito, nombre: texto })}
+            autoCapitalize="words"
+            editable={!soloVer}
+          />
+          <Fila
+            etiqueta="Apellidos"
+            value={apellidos}
+            onChangeText={(texto) => escribir({ ...escrito, apellidos: texto })}
+            autoCapitalize="words"
+            editable={!soloVer}
+          />
+          <Fila
+            etiqueta="Email"
+            value={correo}
+            onChangeText={(texto) => escribir({ ...escrito, correo: texto })}
+            placeholder="También le vale para entrar"
+            keyboardType="email-address"
+            autoCapitalize="none"
+            autoCorrect={false}
+            editable={!soloVer}
+            ultima
+          />
+        </FormaTarjeta>
+      </Ocupada>
       {error !== null && <Aviso grave texto={error} />}
       {!soloVer && (
         <Boton

@@ -61,6 +61,7 @@ export function Feedback() {
     );
   return (
     <Pantalla
+      ocupada={enviando}
       contentStyle={{ flexGrow: 1 }}
       pie={
         <Boton

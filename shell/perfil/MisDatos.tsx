@@ -4,6 +4,7 @@ import { cambiosDe, type Datos } from '@/account/persona';
 import { useOcupado } from '@/core/ocupado';
 import { type PerfilUsuario } from '@/core/perfil';
 import { Boton } from '@/ui/botones/Boton';
+import { Ocupada } from '@/ui/campos/Entrada';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Aviso } from '@/ui/tarjetas/Aviso';
@@ -36,55 +37,52 @@ export function MisDatos({ yo, datos, onEscribir, onGuardado }: Props) {
 
   return (
     <ConTitulo titulo="Mis datos">
-      <FormaTarjeta>
-        <Fila
-          etiqueta="Nombre"
-          value={datos.nombre}
-          onChangeText={(nombre) => onEscribir({ nombre })}
-          editable={!guardando}
-          autoCapitalize="words"
-        />
-        <Fila
-          etiqueta="Apellidos"
-          value={datos.apellidos}
-          onChangeText={(apellidos) => onEscribir({ apellidos })}
-          editable={!guardando}
-          autoCapitalize="words"
-        />
-        <Fila
-          etiqueta="DNI/NIE"
-          placeholder="Para la ficha DGT"
-          value={datos.dni}
-          onChangeText={(dni) => onEscribir({ dni })}
-          editable={!guardando}
-          autoCapitalize="characters"
-          autoCorrect={false}
-        />
-        <Fila
-          etiqueta="Correo"
-          placeholder="Opcional"
-          value={datos.correo}
-          onChangeText={(correo) => onEscribir({ correo })}
-          editable={!guardando}
-          keyboardType="email-address"
-          autoCapitalize="none"
-          autoCorrect={false}
-          ultima={!otroCorreo}
-        />
-        {otroCorreo && (
+      <Ocupada value={guardando}>
+        <FormaTarjeta>
           <Fila
-            etiqueta="Contraseña"
-            placeholder="La actual, para cambiar el email"
-            value={clave}
-            onChangeText={ponerClave}
-            editable={!guardando}
-            secureTextEntry
-            autoCapitalize="none"
-            autoComplete="current-password"
-            ultima
+            etiqueta="Nombre"
+            value={datos.nombre}
+            onChangeText={(nombre) => onEscribir({ nombre })}
+            autoCapitalize="words"
           />
-        )}
-      </FormaTarjeta>
+          <Fila
+            etiqueta="Apellidos"
+            value={datos.apellidos}
+            onChangeText={(apellidos) => onEscribir({ apellidos })}
+            autoCapitalize="words"
+          />
+          <Fila
+            etiqueta="DNI/NIE"
+            placeholder="Para la ficha DGT"
+            value={datos.dni}
+            onChangeText={(dni) => onEscribir({ dni })}
+            autoCapitalize="characters"
+            autoCorrect={false}
+          />
+          <Fila
+            etiqueta="Correo"
+            placeholder="Opcional"
+            value={datos.correo}
+            onChangeText={(correo) => onEscribir({ correo })}
+            keyboardType="email-address"
+            autoCapitalize="none"
+            autoCorrect={false}
+            ultima={!otroCorreo}
+          />
+          {otroCorreo && (
+            <Fila
+              etiqueta="Contraseña"
+              placeholder="La actual, para cambiar el email"
+              value={clave}
+              onChangeText={ponerClave}
+              secureTextEntry
+              autoCapitalize="none"
+              autoComplete="current-password"
+              ultima
+            />
+          )}
+        </FormaTarjeta>
+      </Ocupada>
       {!!fallo && <Aviso texto={fallo} />}
       <Boton
         variante="blanco"

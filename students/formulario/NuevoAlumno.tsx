@@ -35,6 +35,7 @@ export function NuevoAlumno() {
 
   return (
     <Pantalla
+      ocupada={creando}
       pie={
         <PieFormulario
           texto={validas.length > 1 ? `Crear ${validas.length} alumnos` : 'Crear alumno'}

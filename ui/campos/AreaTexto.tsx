@@ -1,13 +1,14 @@
-import { StyleSheet, TextInput } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { letra } from '@/ui/texto/letra';
 import { C, R } from '@/ui/tokens';
 import { AREA_WEB, MAXIMO_LETRAS, type PropsCampo, useFoco } from './campo';
+import { Entrada } from './Entrada';
 
 /** A box for a note of some lines. The return key ends it. */
 export function AreaTexto({ style, onFocus, onBlur, ...resto }: PropsCampo) {
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
-    <TextInput
+    <Entrada
       multiline
       returnKeyType="done"
       blurOnSubmit // the browser does not know `submitBehavior`

@@ -1,8 +1,9 @@
-import { StyleSheet, TextInput } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { FORMA } from '@/ui/marca';
 import { letra } from '@/ui/texto/letra';
 import { C, R } from '@/ui/tokens';
 import { CAMPO_WEB, type PropsCampo, PROPS_BUSQUEDA, useFoco } from './campo';
+import { Entrada } from './Entrada';
 
 type Props = PropsCampo & {
   /** Grey, without a border of its own. */
@@ -13,7 +14,7 @@ type Props = PropsCampo & {
 export function Buscador({ plano, style, onFocus, onBlur, ...resto }: Props) {
   const { enfocado, manejadores } = useFoco({ onFocus, onBlur });
   return (
-    <TextInput
+    <Entrada
       {...PROPS_BUSQUEDA}
       {...resto}
       {...manejadores}

@@ -1,9 +1,10 @@
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { Sf } from '@/ui/Sf';
 import { letra } from '@/ui/texto/letra';
 import { C } from '@/ui/tokens';
 import { bordeFuerte, CAMPO_WEB, type PropsCampo, PROPS_BUSQUEDA, useFoco } from './campo';
+import { Entrada } from './Entrada';
 
 type Props = Omit<PropsCampo, 'value' | 'onChangeText'> & { value: string; onChangeText: (texto: string) => void };
 
@@ -15,7 +16,7 @@ export function BuscadorLupa({ value, onChangeText, style, onFocus, onBlur, ...r
       <View style={{ pointerEvents: 'none' }}>
         <Sf name="magnifyingglass" size={16} color={C.dim} />
       </View>
-      <TextInput
+      <Entrada
         {...PROPS_BUSQUEDA}
         {...resto}
         value={value}

@@ -1,4 +1,4 @@
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { dibujo } from '@/device/dibujo';
 import { letra } from '@/ui/texto/letra';
 import { useMedidaLetra } from '@/ui/texto/medidaLetra';
@@ -7,6 +7,7 @@ import { Etiqueta } from '@/ui/texto/Txt';
 import { type TinteApartado } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { bordeFuerte, CAMPO_WEB, MAXIMO_LETRAS, type PropsCampo, useFoco } from './campo';
+import { Entrada } from './Entrada';
 
 type Props = PropsCampo & {
   etiqueta: string;
@@ -26,7 +27,7 @@ export function CeldaCampo({ etiqueta, tinte, mal, value, placeholder = '', styl
   return (
     <View style={[e.celda, enfocado && e.enfocada, mal && e.mal]}>
       {/* The field fills the box, under its label too, so that a finger finds it. */}
-      <TextInput
+      <Entrada
         aria-label={etiqueta}
         placeholder={placeholder}
         placeholderTextColor={C.dim3}

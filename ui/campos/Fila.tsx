@@ -1,5 +1,5 @@
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
 import { FORMA } from '@/ui/marca';
 import { Columna } from '@/ui/texto/Columna';
 import { letra } from '@/ui/texto/letra';
@@ -7,6 +7,7 @@ import { useMedidaLetra } from '@/ui/texto/medidaLetra';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { AREA_WEB, CAMPO_WEB, MAXIMO_LETRAS, type PropsCampo, useFoco } from './campo';
+import { Entrada } from './Entrada';
 
 type Props = PropsCampo & {
   etiqueta: string;
@@ -41,7 +42,7 @@ export function Fila({ etiqueta, ultima, derecha, style, multiline, onFocus, onB
         </Txt>
       </Pressable>
       <Columna ancho={ANCHO_ETIQUETA} style={e.campo}>
-        <TextInput
+        <Entrada
           ref={entrada}
           aria-label={etiqueta}
           placeholderTextColor={C.dim3}

@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { type KeyboardTypeOptions, Pressable, StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
+import { type KeyboardTypeOptions, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Boton } from '@/ui/botones/Boton';
 import { CAMPO_WEB, MAXIMO_LETRAS, useFocoInicial } from '@/ui/campos/campo';
 import { useDictado } from '@/ui/campos/dictado';
+import { Entrada } from '@/ui/campos/Entrada';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { IcoMicro } from '@/ui/iconos';
 import { FORMA } from '@/ui/marca';
@@ -59,7 +60,7 @@ function Contenido({
   const [valorVisto, ponerValorVisto] = useState(valor);
   if (valor !== valorVisto) {
     ponerValorVisto(valor);
-    ponerTexto(valor);
+    if (texto === valorVisto) ponerTexto(valor);
   }
   const dictado = useDictado(ponerTexto);
   // On a short screen the buttons stay in sight above the keyboard.
@@ -84,7 +85,7 @@ function Contenido({
           {explicacion}
         </Txt>
       )}
-      <TextInput
+      <Entrada
         ref={entrada}
         aria-label={titulo}
         value={texto}

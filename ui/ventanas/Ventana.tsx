@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { Animated, Modal, StyleSheet, View } from 'react-native';
 import { dibujo } from '@/device/dibujo';
+import { Ocupada } from '@/ui/campos/Entrada';
 import { useAlturaTeclado } from '@/ui/campos/teclado';
 import { Txt, type PropsTxt } from '@/ui/texto/Txt';
 import { useCapa } from './capas';
@@ -26,7 +27,7 @@ type Props = {
   visible: boolean;
   /** Asked for by the system's back, Escape and a tap beside the content. The caller turns `visible` off. */
   onCerrar: () => void;
-  /** Something is being saved that closing would not stop: the window stays until that is done. */
+  /** Something is being saved that closing would not stop: the window stays until that is done, its fields as they are. */
   ocupada?: boolean;
   /** Colour behind the content. */
   fondo: string;
@@ -62,7 +63,7 @@ export function Ventana({ visible, ...resto }: Props) {
 function Marco({
   visible,
   onCerrar,
-  ocupada,
+  ocupada = false,
   fondo,
   sitio = 'entero',
   pregunta,
@@ -108,7 +109,9 @@ function Marco({
       >
         <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={pedirCierre} />
         <IdTitulo value={id}>
-          <Quieto activo={visible}>{children}</Quieto>
+          <Ocupada value={ocupada}>
+            <Quieto activo={visible}>{children}</Quieto>
+          </Ocupada>
         </IdTitulo>
         <Escudo />
       </Animated.View>
