@@ -18,6 +18,23 @@ export const loCambiado = <T extends { id: string }>(visto: T, escrito: Partial<
   ) as Partial<T>;
 };
 
+const lineas = (texto: unknown): string[] => (texto ? String(texto).split('\n') : []);
+
+/**
+ * A form that shows what `id` names, once that was read again: what its person changed stays as typed, all else is as it is
+ * by now. On the field `comun` several people write: theirs stands first and hers below, line by line, each line once.
+ */
+export function alDia<T extends object>(id: string, visto: T, escrito: T, actual: T, comun?: keyof T): T {
+  const forma = { ...actual, ...loCambiado({ ...visto, id }, escrito) };
+  if (!comun) return forma;
+  const enviado: Partial<T> = enElAire.get(id) ?? {};
+  const [hay, suyas, vistas] = [lineas(actual[comun]), lineas(escrito[comun]), lineas(visto[comun])];
+  const conocidas = [...vistas, ...lineas(enviado[comun])];
+  const quedan = hay.filter((linea) => suyas.includes(linea) || !conocidas.includes(linea));
+  const nuevas = suyas.filter((linea) => !hay.includes(linea) && !vistas.includes(linea));
+  return { ...forma, [comun]: [...quedan, ...nuevas].join('\n') };
+}
+
 /** Hears what came of sending `cambios`, and answers it. What got no answer is sent again, also when it is taken back. */
 export function trasEnviar(id: string, cambios: object, fallo: string | null): string | null {
   if (fallo === null) enElAire.delete(id);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, fechaLargaES, horasES, inicioDia, sumarDias, ymdES } from '@/core/fechas';
-import { app, entrar } from './app';
+import { app, entrar, retener } from './app';
 
 const velmora = app();
 
@@ -73,17 +73,19 @@ test('a class gets other hours; who has an old agenda open overwrites nothing', 
   await boton(pagina, 'Guardar').click();
   await pagina.getByText('La hora de fin tiene que ser después de la de inicio.').waitFor();
   await hasta.fill('1710');
+  const soltar = await retener(pagina, /profesor_guardar_hueco/);
   await boton(pagina, 'Guardar').click();
+  await boton(pagina, 'Guardando…').waitFor();
+  await hasta.press('5');
+  expect(await hasta.inputValue()).toBe('1710');
+  soltar();
   await boton(pagina, /^17:00 17:10 Diego/).waitFor();
   expect(await filas()).toEqual(['09:00 a 12:00 libre', '17:00 a 17:10 Diego']);
 
   // The other phone is about to move a free slot in which somebody has just got a class.
-  const cambiarHueco = async () => {
-    await boton(otra, /^09:00 \d\d:00 Hueco libre/).click();
-    await boton(otra, 'Cambiar la hora').click();
-    await otra.getByRole('textbox', { name: 'De', exact: true }).fill('8:30');
-  };
-  await cambiarHueco();
+  await boton(otra, /^09:00 \d\d:00 Hueco libre/).click();
+  await boton(otra, 'Cambiar la hora').click();
+  await otra.getByRole('textbox', { name: 'De', exact: true }).fill('8:30');
   const [hueco] = await enElServidor();
   const laura = await velmora.backend.cliente('laura.gil');
   const clase = { p_alumno: ID.alumnos.marta, p_inicio: a(10), p_fin: a(11), p_version: null };
@@ -92,9 +94,8 @@ test('a class gets other hours; who has an old agenda open overwrites nothing', 
   await otra
     .getByText('La agenda ha cambiado mientras la tenías abierta. Se vuelve a cargar: repite el cambio.')
     .waitFor();
-  await boton(otra, 'Cerrar').click();
-  await boton(otra, /^10:00 11:00 Marta/).waitFor();
-  await cambiarHueco();
+  const horas = ['De', 'A'].map((name) => otra.getByRole('textbox', { name, exact: true }).inputValue());
+  expect(await Promise.all(horas)).toEqual(['8:30', '10:00']);
   await boton(otra, 'Guardar').click();
   await boton(otra, /^08:30 10:00 Hueco libre/).waitFor();
   expect(await filas()).toEqual([
@@ -168,6 +169,15 @@ test("an open agenda shows what others put into it: the own one and the school's
   ]);
   for (const pagina of [laura, jefa]) {
     await pagina.clock.runFor(60_000);
+    await boton(pagina, /09:00.*Marta/).waitFor();
+  }
+
+  // Left on today, both show the next day in the morning.
+  await boton(laura, 'Volver a hoy').click();
+  await boton(jefa, 'Ir a hoy').click();
+  for (const pagina of [laura, jefa]) {
+    await boton(pagina, /09:00.*Marta/).waitFor({ state: 'detached' });
+    await pagina.clock.fastForward('24:00:00');
     await boton(pagina, /09:00.*Marta/).waitFor();
   }
 });

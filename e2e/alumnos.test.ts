@@ -118,7 +118,7 @@ test('a change made without network waits on the phone and goes up with the netw
   expect(pedido.filter((url) => url.includes('/clases_pagadas?'))).toEqual([]);
 });
 
-test('an exam whose result came in while it was open is shown anew, and keeps it', async () => {
+test('an exam that a colleague has touched while it was open shows what she did, and keeps what was typed', async () => {
   const jefa = await velmora.telefono();
   await entrar(jefa, 'carmen.vidal');
   await abrirFicha(jefa, 'adrian', /^Adrián/);
@@ -135,7 +135,7 @@ test('an exam whose result came in while it was open is shown anew, and keeps it
   await aviso.waitFor();
   await observaciones.fill('Lleva gafas nuevas'); // before the screen has read it again
   soltar();
-  await expect.poll(() => observaciones.inputValue()).toBe('Muy seguro');
+  await expect.poll(() => observaciones.inputValue()).toBe('Muy seguro\nLleva gafas nuevas');
   await aviso.waitFor();
 
   await jefa.getByRole('textbox', { name: 'Hora' }).fill('12:30');
@@ -143,7 +143,7 @@ test('an exam whose result came in while it was open is shown anew, and keeps it
   await boton(jefa, 'Ahora no').click();
   await jefa.getByText('Convocatoria guardada').waitFor();
   expect(await velmora.backend.sql(`select hora, resultado, observaciones from examenes ${DE_ADRIAN}`)).toEqual([
-    { hora: '12:30', resultado: 'apto', observaciones: 'Muy seguro' },
+    { hora: '12:30', resultado: 'apto', observaciones: 'Muy seguro\nLleva gafas nuevas' },
   ]);
 });
 

@@ -58,7 +58,7 @@ test('nobody types into the own data while they are being saved: it would be gon
   await pagina.getByRole('button', { name: 'Guardar cambios' }).click();
   await pagina.getByRole('button', { name: 'Guardando…' }).waitFor();
   const antes = await dni.inputValue();
-  await dni.press('Backspace');
+  await dni.press('5');
   expect(await dni.inputValue()).toBe(antes);
   soltar();
   await pagina.getByText('Datos guardados').waitFor();

@@ -13,6 +13,7 @@ import { useRecordado } from '@/core/memoria';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { primerNombre } from '@/core/texto';
 import { uuid } from '@/core/uuid';
+import { alDia } from '@/core/visto';
 import { nombresProfesores } from '@/records/profesores';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
@@ -152,11 +153,15 @@ function Formulario({
     const cual = await elegir('¿Qué coche?', [SIN_COCHE, ...ops.coches.map(({ texto }) => texto)]);
     if (cual !== null) cambiar({ coche: ops.coches[cual - 1]?.id ?? null });
   }
-  /** It may even be this form's own, whose first answer got lost. */
+  /** It may even be this form's own, whose first answer got lost. Who has got the hour since is not to lose it unseen. */
   async function mostrarComoEsta(id: string) {
     const actual = await leerFranja(id);
     if (actual !== undefined) ponerFranja(actual ?? undefined);
-    if (actual) escribir(desdeFranja(actual, dia, ops));
+    if (!actual) return;
+    escribir((antes) => ({
+      ...alDia(id, desdeFranja(franja, dia, ops), antes, desdeFranja(actual, dia, ops)),
+      ...(franja && actual.alumno_id !== franja.alumno_id && { alumno: actual.alumno_id }),
+    }));
   }
   const guardar = () =>
     ocupar(async () => {

@@ -10,6 +10,7 @@ import { leerHora, reparoHoras } from '@/core/escrito';
 import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { conMayuscula } from '@/core/texto';
+import { alDia } from '@/core/visto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
@@ -43,8 +44,7 @@ type PropsHoras = Omit<Props, 'modo'> & { f: Franja; guardando: boolean; ocupar:
 
 function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
   const [f, mostrar] = useState(pulsada);
-  const [desde, escribirDesde] = useState(() => horaES(f.inicio));
-  const [hasta, escribirHasta] = useState(() => horaES(f.fin));
+  const [escrito, escribir] = useState(() => horasDe(f));
   const [fallo, ponerFallo] = useState<string | null>(null);
 
   async function mostrarComoEsta() {
@@ -52,11 +52,10 @@ function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }
     const actual = await leerFranja(f.id);
     if (!actual) return;
     mostrar(actual);
-    escribirDesde(horaES(actual.inicio));
-    escribirHasta(horaES(actual.fin));
+    escribir(alDia(f.id, horasDe(f), escrito, horasDe(actual)));
   }
   async function guardar() {
-    const horas = leerHoras(f, desde, hasta);
+    const horas = leerHoras(f, escrito);
     ponerFallo(typeof horas === 'string' ? horas : null);
     if (typeof horas === 'string' || (f.alumno_id && !(await puedeCoincidir(aid, yo, horas)))) return;
     const error = await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas });
@@ -78,15 +77,15 @@ function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }
           etiqueta="De"
           placeholder="9:00"
           keyboardType="numbers-and-punctuation"
-          value={desde}
-          onChangeText={escribirDesde}
+          value={escrito.desde}
+          onChangeText={(desde) => escribir({ ...escrito, desde })}
         />
         <Fila
           etiqueta="A"
           placeholder="9:45"
           keyboardType="numbers-and-punctuation"
-          value={hasta}
-          onChangeText={escribirHasta}
+          value={escrito.hasta}
+          onChangeText={(hasta) => escribir({ ...escrito, hasta })}
           ultima
         />
       </FormaTarjeta>
@@ -97,8 +96,10 @@ function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }
   );
 }
 
+const horasDe = ({ inicio, fin }: Tramo) => ({ desde: horaES(inicio), hasta: horaES(fin) });
+
 /** On the slot's day; or what is wrong with them. */
-function leerHoras({ inicio }: Franja, desde: string, hasta: string): Tramo | string {
+function leerHoras({ inicio }: Franja, { desde, hasta }: ReturnType<typeof horasDe>): Tramo | string {
   const enSuDia = (escrita: string) => deYmdES(ymdES(inicio), leerHora(escrita) ?? 0);
   return reparoHoras(desde, hasta) ?? { inicio: enSuDia(desde), fin: enSuDia(hasta) };
 }

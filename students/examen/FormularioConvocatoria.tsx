@@ -6,7 +6,7 @@ import { useOcupado } from '@/core/ocupado';
 import { usePerfil } from '@/core/perfil';
 import { type AlumnoLocal } from '@/core/registros';
 import { uuid } from '@/core/uuid';
-import { HA_CAMBIADO } from '@/core/visto';
+import { alDia, HA_CAMBIADO } from '@/core/visto';
 import {
   aprueba,
   avisosConvocatoria,
@@ -69,9 +69,9 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
   const [visto, ver] = useState(examen);
   const [escrito, ponerEscrito] = useState(() => (examen ? desdeExamen(examen) : EXAMEN_VACIO));
   const [fallo, ponerFallo] = useState<string | null>(null);
-  if (examen && examen !== visto) {
+  if (examen && visto && examen !== visto) {
     ver(examen);
-    ponerEscrito(desdeExamen(examen));
+    ponerEscrito(alDia(id, desdeExamen(visto), escrito, desdeExamen(examen), 'observaciones'));
     ponerFallo(HA_CAMBIADO); // also to who has gone on typing since
   }
   const [ocupado, ocupar] = useOcupado();
@@ -86,7 +86,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
     ponerFallo(null);
     ponerEscrito((antes) => ({ ...antes, ...cambios }));
   }
-  const campo = (clave: 'hora' | 'hasta' | 'expediente' | 'observaciones') => ({
+  const campo = (clave: 'hora' | 'hora_fin' | 'expediente' | 'observaciones') => ({
     value: escrito[clave],
     onChangeText: (texto: string) => cambiar({ [clave]: texto }),
   });
@@ -127,6 +127,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
 
   return (
     <Pantalla
+      ocupada={ocupado}
       pie={
         <View style={e.pie}>
           {fallo !== null && <AvisoAmbar texto={fallo} />}
@@ -174,7 +175,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
           placeholder="Opcional, 10:00"
           keyboardType="numbers-and-punctuation"
           editable={!!escrito.hora.trim()}
-          {...campo('hasta')}
+          {...campo('hora_fin')}
         />
         <Fila etiqueta="Expediente" keyboardType="number-pad" maxLength={9} {...campo('expediente')} />
         <Fila
@@ -201,8 +202,8 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
         <FilaResultado resultado={escrito.resultado} onCambiar={(resultado) => cambiar({ resultado })} />
         <FilaProfesor
           profesores={profesores ?? []}
-          elegido={escrito.profesorId}
-          onCambiar={(profesorId) => cambiar({ profesorId })}
+          elegido={escrito.profesor_id}
+          onCambiar={(profesor_id) => cambiar({ profesor_id })}
         />
       </FormaTarjeta>
       <Nota>

@@ -7,11 +7,11 @@ const escrito = { ...EXAMEN_VACIO, fecha: '12/11/26' };
 test.each([
   [{}, { fecha: '2026-11-12', hora: null, hora_fin: null, expediente: 1 }],
   [
-    { hora: '9', hasta: '1030', expediente: '2.6' },
+    { hora: '9', hora_fin: '1030', expediente: '2.6' },
     { hora: '09:00', hora_fin: '10:30', expediente: 3 },
   ],
   [
-    { hora: ' ', hasta: '10', expediente: '-2' },
+    { hora: ' ', hora_fin: '10', expediente: '-2' },
     { hora: null, hora_fin: null, expediente: 1 },
   ],
 ])('a call is understood: %j', (cambios, leido) => expect(leerExamen({ ...escrito, ...cambios })).toMatchObject(leido));
@@ -19,8 +19,8 @@ test.each([
 test.each([
   [{ fecha: '31/2/26' }, /^Escribe la fecha/],
   [{ hora: '25' }, /^La hora no es válida/],
-  [{ hora: '10', hasta: '10:00' }, /^«Hasta»/],
-  [{ hora: '10', hasta: 'x' }, /^«Hasta»/],
+  [{ hora: '10', hora_fin: '10:00' }, /^«Hasta»/],
+  [{ hora: '10', hora_fin: 'x' }, /^«Hasta»/],
 ])('a call is refused: %j', (cambios, motivo) => expect(leerExamen({ ...escrito, ...cambios })).toMatch(motivo));
 
 const examen = (fecha: string, resultado: Examen['resultado'], expediente = 1): Examen => ({
@@ -37,7 +37,7 @@ const examen = (fecha: string, resultado: Examen['resultado'], expediente = 1): 
 
 test('a stored call fills the form and comes out the same', () => {
   const guardado = examen('2026-03-05', 'no_apto', 2);
-  expect(desdeExamen(guardado)).toMatchObject({ fecha: '05/03/2026', hora: '09:30', hasta: '', expediente: '2' });
+  expect(desdeExamen(guardado)).toMatchObject({ fecha: '05/03/2026', hora: '09:30', hora_fin: '', expediente: '2' });
   const { id: _, ...datos } = guardado;
   expect(leerExamen(desdeExamen(guardado))).toEqual({ ...datos, hora: '09:30', observaciones: '' });
 });

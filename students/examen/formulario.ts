@@ -1,27 +1,27 @@
-// An exam call as it is typed.
+// An exam call as it is typed. Its fields are named as they are stored.
 import { fechaATexto, horaATexto, leerFecha, leerHora } from '@/core/escrito';
 import { type Examen, gastada, porFecha, type Prueba, type ResultadoExamen } from '@/records/convocatorias';
 
 export type FormularioExamen = Readonly<{
   fecha: string;
   hora: string;
-  hasta: string;
+  hora_fin: string;
   expediente: string;
   observaciones: string;
   prueba: Prueba;
   resultado: ResultadoExamen;
-  profesorId: string | null;
+  profesor_id: string | null;
 }>;
 
 export const EXAMEN_VACIO: FormularioExamen = {
   fecha: '',
   hora: '',
-  hasta: '',
+  hora_fin: '',
   expediente: '1',
   observaciones: '',
   prueba: 'circulacion',
   resultado: 'pendiente',
-  profesorId: null,
+  profesor_id: null,
 };
 
 /** Other programs store the seconds too. */
@@ -30,12 +30,12 @@ const sinSegundos = (hora: string | null): string => /^\d+:\d+/.exec(hora ?? '')
 export const desdeExamen = (examen: Examen): FormularioExamen => ({
   fecha: fechaATexto(examen.fecha),
   hora: sinSegundos(examen.hora),
-  hasta: sinSegundos(examen.hora_fin),
+  hora_fin: sinSegundos(examen.hora_fin),
   expediente: String(examen.expediente),
   observaciones: examen.observaciones ?? '',
   prueba: examen.prueba,
   resultado: examen.resultado,
-  profesorId: examen.profesor_id,
+  profesor_id: examen.profesor_id,
 });
 
 /** Whatever is typed, a call belongs to some file. */
@@ -47,8 +47,8 @@ export function leerExamen(escrito: FormularioExamen): Omit<Examen, 'id'> | stri
   if (!fecha) return 'Escribe la fecha del examen, como 12/11/2026.';
   const hora = leerHora(escrito.hora);
   if (escrito.hora.trim() && hora === null) return 'La hora no es válida: escríbela como 9:30, o déjala en blanco.';
-  const conFin = hora !== null && !!escrito.hasta.trim();
-  const hasta = conFin ? leerHora(escrito.hasta) : null;
+  const conFin = hora !== null && !!escrito.hora_fin.trim();
+  const hasta = conFin ? leerHora(escrito.hora_fin) : null;
   if (conFin && (hasta === null || hasta <= hora))
     return '«Hasta» tiene que ser una hora después de la del examen, como 10:15, o déjalo en blanco.';
   return {
@@ -57,7 +57,7 @@ export function leerExamen(escrito: FormularioExamen): Omit<Examen, 'id'> | stri
     hora_fin: hasta === null ? null : horaATexto(hasta),
     resultado: escrito.resultado,
     expediente: leerExpediente(escrito.expediente),
-    profesor_id: escrito.profesorId,
+    profesor_id: escrito.profesor_id,
     observaciones: escrito.observaciones,
     prueba: escrito.prueba,
   };

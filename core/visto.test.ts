@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { SIN_COBERTURA } from './peticiones';
+import { alDia, trasEnviar } from './visto';
+
+type Forma = { hora: string; fecha: string; notas: string };
+const VISTA: Forma = { hora: '09:00', fecha: '12/11', notas: 'Gafas' };
+
+test.each<{
+  que: string;
+  escribe?: Partial<Forma>;
+  sinRespuesta?: Partial<Forma>;
+  hay: Partial<Forma>;
+  queda: Partial<Forma>;
+}>([
+  { que: 'what nobody typed follows', hay: { hora: '10:00', notas: '' }, queda: { hora: '10:00', notas: '' } },
+  {
+    que: 'what was typed stays, remarks below those of others',
+    escribe: { hora: '8', notas: 'Gafas\nUno\nDos' },
+    hay: { hora: '10:00', fecha: '13/11', notas: 'Gafas\nGlorieta' },
+    queda: { hora: '8', fecha: '13/11', notas: 'Gafas\nGlorieta\nUno\nDos' },
+  },
+  {
+    que: 'a line that was corrected goes, and one that others took away does not come back',
+    escribe: { notas: 'Gafas nuevas' },
+    hay: { notas: 'Gafas\nGlorieta' },
+    queda: { notas: 'Glorieta\nGafas nuevas' },
+  },
+  { que: 'a line of others', escribe: { notas: 'Gafas\nUno' }, hay: { notas: 'Dos' }, queda: { notas: 'Dos\nUno' } },
+  {
+    que: 'what an earlier try brought there stands once, however it was typed on, and can be taken back',
+    sinRespuesta: { hora: '10:00', notas: 'Gafas\nUno' },
+    escribe: { notas: 'Gafas\nUno y medio' },
+    hay: { hora: '10:00', notas: 'Gafas\nUno\nGlorieta' },
+    queda: { notas: 'Gafas\nGlorieta\nUno y medio' },
+  },
+  {
+    que: 'what an earlier try did not bring there is not lost',
+    sinRespuesta: { notas: 'Gafas\nUno' },
+    escribe: { notas: 'Gafas\nUno' },
+    hay: { notas: 'Gafas\nGlorieta' },
+    queda: { notas: 'Gafas\nGlorieta\nUno' },
+  },
+])('in a form that is read again: $que', ({ que: id, escribe, sinRespuesta, hay, queda }) => {
+  if (sinRespuesta) trasEnviar(id, sinRespuesta, SIN_COBERTURA);
+  const forma = alDia(id, VISTA, { ...VISTA, ...escribe }, { ...VISTA, ...hay }, 'notas');
+  expect(forma).toEqual({ ...VISTA, ...queda });
+});
