@@ -13,6 +13,10 @@ set check_function_bodies = off; -- procedures name tables of later files
 --
 -- The triggers of a table fire in the order of their names.
 --
+-- Locks are taken in one order, or two would wait for each other: students, agendas, then slots and classes. A row is
+-- locked before its triggers fire, and a deleted slot changes its class: so whoever writes either takes the agendas
+-- first, with `tomar_agenda` or `tomar_alumnos`.
+--
 -- The procedures that the app calls stand in `public`. They run with the rights of the owner, past every policy, so each
 -- one checks by itself what its caller may do to the rows it names: every id in a call is only the caller's word.
 --

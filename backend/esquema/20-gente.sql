@@ -414,6 +414,9 @@ $$;
 
 create function privado.dar_de_baja_profesor(p_perfil uuid) returns void
 language sql as $$
+  select privado.tomar_alumnos(array(
+    select id from alumnos where profesor_id = p_perfil
+    union select alumno_id from sesiones where profesor_id = p_perfil and fin is null), p_perfil);
   -- Nobody can end these any more: they lasted as long as something was recorded in them.
   update sesiones s
   set fin = greatest(

@@ -244,13 +244,20 @@ create trigger examenes after update on alumnos
 create function privado.soltar_horas() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
-  -- The agendas before their rows, like everybody: two who wait for each other would both fail.
-  perform privado.tomar_agenda(variadic array(select profesor_id from privado.por_dar where alumno_id = new.id));
+  perform privado.tomar_alumnos(array[new.id]);
   update privado.por_dar set alumno_id = null where alumno_id = new.id;
   return null;
 end $$;
 create trigger horas after update on alumnos
   for each row when (new.estado <> 'activo' or new.fecha_fin is not null) execute function privado.soltar_horas();
+
+create function privado.tomar_alumno() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.tomar_alumnos(array[old.id]);
+  return old;
+end $$;
+create trigger agendas before delete on alumnos for each row execute function privado.tomar_alumno();
 
 -- Of who leaves something behind the action `eliminar_alumno` keeps a copy. A phone's queue may send the deletion of a
 -- student before those of the classes, and tries again.
@@ -391,6 +398,7 @@ $$;
    notes are emptied, not deleted: that phones would not hear of. */
 create function privado.vaciar_alumno(p_alumno uuid) returns void
 language sql as $$
+  select privado.tomar_alumnos(array[p_alumno]);
   update franjas set nota = null where alumno_id = p_alumno; -- also of classes that he keeps
   select privado.olvidar_alumno(p_alumno);
   update sesiones

@@ -85,9 +85,18 @@ end $$;
 create trigger formacion before insert or update of alumno_id on franjas
   for each row when (new.alumno_id is not null and new.inicio > now()) execute function privado.comprobar_formacion();
 
-create trigger solo_direccion before delete on franjas -- older apps do so directly
+-- Older apps delete directly.
+create trigger solo_direccion before delete on franjas
   for each row when (current_user = 'authenticated' and old.autoescuela_id <> all (privado.dirijo()))
   execute function privado.negar('Solo la dirección borra clases de la agenda.');
+create function privado.tomar_agendas() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.tomar_agenda(variadic privado.companeros());
+  return null;
+end $$;
+create trigger agendas before delete on franjas
+  when (current_user = 'authenticated') execute function privado.tomar_agendas();
 
 -- Teachers see the whole school's: the pickers need everybody's classes.
 create policy escuela on franjas to authenticated
@@ -271,12 +280,20 @@ create trigger repartir after insert or update or delete on franjas
 
 -- Who may change an agenda --------------------------------------------------------------------------------------------
 
-/* Whatever puts something into a teacher's agenda calls one of these two first: of two that look at the same moment
-   whether an hour is free, the second waits and sees what the first did. The lock is the teacher's own row, which also
-   keeps him in his school meanwhile. */
+/* Whatever puts something into a teacher's agenda calls one of these first: of two that look at the same moment whether
+   an hour is free, the second waits and sees what the first did. The lock is the teacher's own row, which also keeps him
+   in his school meanwhile. */
 create function privado.tomar_agenda(variadic profesores uuid[]) returns void
 language sql as $$
   select from perfiles where id = any (profesores) order by id for no key update
+$$;
+
+-- Students, and the agendas in which they stand; with a teacher's own, if one is named.
+create function privado.tomar_alumnos(p_alumnos uuid[], p_profesor uuid default null) returns void
+language sql as $$
+  select from alumnos where id = any (p_alumnos) order by id for no key update;
+  select privado.tomar_agenda(variadic array(
+    select p_profesor union select profesor_id from franjas where alumno_id = any (p_alumnos)));
 $$;
 
 -- The same for a slot that is there already, which it answers. Empty when it is gone.

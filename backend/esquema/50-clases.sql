@@ -151,13 +151,14 @@ create trigger fin before insert or update of inicio, fin on sesiones -- before 
   for each row when (isfinite(new.inicio) and new.fin not between new.inicio and new.inicio + interval '1 day')
   execute function privado.acotar_sesion();
 
-/* The student may be moving right now: `for share` waits for the end of it. A school's phones know how their own school
+/* The student may be moving right now: taking him waits for the end of it. A school's phones know how their own school
    counts, so what was given elsewhere says what it counts for. */
 create function privado.situar_sesion() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if tg_op = 'INSERT' then
-    select autoescuela_id into new.escuela_actual from alumnos where id = new.alumno_id for share;
+    perform privado.tomar_alumnos(array[new.alumno_id]);
+    select autoescuela_id into new.escuela_actual from alumnos where id = new.alumno_id;
     new.escuela_actual := coalesce(new.escuela_actual, new.autoescuela_id);
   end if;
   if new.escuela_actual <> new.autoescuela_id and new.fin is not null and new.clases_consumidas is null then
@@ -240,6 +241,15 @@ begin
   return null;
 end $$;
 create trigger vino after insert or update of fin on sesiones for each row execute function privado.si_vino();
+
+-- Which class is about to end, nobody knows before it is locked: it is one of those that the caller has open.
+create function privado.tomar_abiertas() returns trigger
+language plpgsql security definer set search_path = public, pg_temp as $$
+begin
+  perform privado.tomar_alumnos(array(select alumno_id from sesiones where profesor_id = privado.yo() and fin is null));
+  return null;
+end $$;
+create trigger agendas before update of fin on sesiones execute function privado.tomar_abiertas();
 
 create trigger solo_profesor before delete on sesiones
   for each row when (current_user = 'authenticated' and old.profesor_id is distinct from privado.yo())

@@ -127,6 +127,7 @@ async function noDeOtraDireccion({ sql }: Llamada, profesor: Profesor, motivo: s
  * somebody who goes along has with colleagues are free again; what becomes of the teacher's own, the database knows.
  */
 async function mover({ sql, datos }: Llamada, { id: profesor, escuela }: Profesor, destino: string) {
+  await sql('select privado.tomar_alumnos(array(select id from alumnos where profesor_id = $1), $1)', [profesor]);
   const movidos = await sql(
     `update alumnos a set autoescuela_id = $3
      where profesor_id = $1 and autoescuela_id = $2 and privado.en_formacion(a) and $4::boolean
