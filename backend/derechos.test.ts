@@ -145,6 +145,10 @@ const dejarFaltas = (...faltas: object[]): Acto => ({
   hace: `select sincronizar_eventos('${CLASE}', '${JSON.stringify(faltas)}')`,
   lee: `select string_agg(right(id::text, 2) || nota, ' ' order by id) from eventos`,
 });
+const acabar: Acto = {
+  hace: `update sesiones set fin = now() where id = '${CLASE}'`,
+  lee: `select 'acabada' from sesiones where id = '${CLASE}' and fin is not null`,
+};
 const mandarTramo: Acto = {
   hace: `update sesiones set puntos = '[{"t":3}]', puntos_simple = '[]' where id = '${CLASE}'`,
   lee: `select concat(puntos -> 0, puntos -> 1, puntos -> 2, puntos_simple -> 2) from sesiones where id = '${CLASE}'`,
@@ -217,9 +221,8 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
   ['the note on a signed class changes', [], 'laura', anotar, 'Mal'],
   ['not after leaving', AYER, 'laura', anotar, 'Bien'],
   ['nor is it emptied then', AYER, 'laura', vaciarNota, 'Bien'],
-  ['nor written', [...AYER, SIN_NOTA], 'laura', anotar, null],
-  ['it is while the class is not signed', [...AYER, SIN_NOTA, SIN_FIRMAR], 'laura', anotar, 'Mal'],
-  ['what was to be in it joins the remarks', HACE_MESES, 'laura', comentar, 'Mal'],
+  ['that of a late phone comes', [...HACE_MESES, SIN_NOTA], 'laura', anotar, 'Mal'],
+  ['what was to be in it otherwise joins the remarks', HACE_MESES, 'laura', comentar, 'Mal'],
 
   ['remarks can be taken away', [MIOPE], 'laura', vaciarApuntes, null],
   ['not after leaving', [MIOPE, ...AYER], 'laura', vaciarApuntes, 'Miope'],
@@ -241,9 +244,17 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
 
   ['a school that the student has left adds classes for a month', SE_MUDO, 'laura', darClase(21), 'está'],
   ['then no classes', HACE_TIEMPO, 'laura', darClase(41), null],
-  ['no faults', HACE_TIEMPO, 'laura', dejarFaltas(falta({}), falta({ id: NUEVA })), '53'],
-  ['no notes', [...HACE_TIEMPO, SIN_NOTA], 'marcos', anotar, null],
+  ['no notes on those of colleagues', [...HACE_TIEMPO, SIN_NOTA], 'marcos', anotar, null],
   ['and no remarks', HACE_TIEMPO, 'laura', comentar, null],
+  [
+    'of a class that is there its teacher brings the faults',
+    HACE_TIEMPO,
+    'laura',
+    dejarFaltas(falta({}), falta({ id: NUEVA })),
+    '53 54',
+  ],
+  ['the end', [SIN_FIRMAR, ABIERTA, ...HACE_TIEMPO], 'laura', acabar, 'acabada'],
+  ['and the note', [...HACE_TIEMPO, SIN_NOTA], 'laura', anotar, 'Mal'],
 
   ['a student on whom nothing hangs is deleted', [SIN_CUENTA], 'marcos', borrarMarta, null],
   ['not one with an account', [], 'carmen', borrarMarta, 'sigue'],
@@ -258,3 +269,9 @@ for (const [que, antes, quien, { hace, lee }, queda] of CASOS)
     await e.como(quien, hace);
     expect((await e.sql(`select (${lee}) as queda`))[0]?.queda).toBe(queda);
   });
+
+prueba('who can change a note no more hears of it, but not when the same one comes again', async (e) => {
+  for (const paso of AYER) await e.sql(paso);
+  expect(await e.como('laura', anotar.hace)).toEqual(expect.any(String));
+  expect(await e.como('laura', anotar.hace.replace('Mal', 'Bien'))).toEqual([]);
+});

@@ -329,7 +329,7 @@ declare
   puestos integer;
 begin
   select * into clase from sesiones where id = p_sesion and profesor_id = privado.yo() for update;
-  perform privado.exigir(privado.aporta(clase.alumno_id, clase.inicio));
+  perform privado.exigir(clase.id is not null);
 
   select array_agg(e) into enviados
   from jsonb_array_elements(p_eventos) fila,
@@ -379,6 +379,8 @@ begin
     new.autoescuela_id := coalesce(
       (select autoescuela_id from sesiones where id = new.sesion_id), privado.mi_escuela());
   elsif exists (select from sesiones s where id = old.sesion_id and privado.intocable(s)) then
+    -- The same once more is no change; of another one the phone hears, and puts it elsewhere.
+    perform privado.exigir((new.texto, new.para_alumno) is not distinct from (old.texto, old.para_alumno));
     return old;
   else
     new.sesion_id := old.sesion_id;
@@ -423,17 +425,14 @@ create policy escuela on notas_clase to authenticated
   with check (
     autor_id = (select privado.yo()) or (autor_id is null and autoescuela_id = (select privado.mi_escuela()))
   );
--- On a colleague's class too. The class's own teacher wherever he teaches now. What is refused joins the remarks on the
--- student.
+-- The class's own teacher's comes like the rest of the class, a colleague's while the student is theirs. What is refused
+-- joins the remarks on the student.
 create policy alta on notas_clase as restrictive for insert to authenticated
   with check (
-    (
+    exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
+    or (
       autoescuela_id = (select privado.mi_escuela())
-      or exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
-    )
-    and not exists (
-      select from sesiones s
-      where id = sesion_id and (privado.intocable(s) or not privado.aporta(alumno_id, inicio))
+      and not exists (select from sesiones where id = sesion_id and not privado.aporta(alumno_id, inicio))
     )
   );
 grant select, insert, update on notas_clase to authenticated;
