@@ -18,8 +18,8 @@ const RUTA = [
   { lat: 41.6523, lng: -0.8806 },
 ];
 
-/** A teacher who sits in the car with one of the students, before the start of the class. */
-async function enElCoche(nombre: string) {
+/** A teacher who sits in the car with one of the students, before the start of the class. `sinRed`: since the sign-in. */
+async function enElCoche(nombre: string, sinRed = false) {
   const pagina = await velmora.telefono();
   // The map draws every frame of a drive, which takes a browser without graphics card longer than the drive.
   await pagina.route(/\/mapa-\w+\.js/, (peticion) => peticion.abort());
@@ -27,7 +27,11 @@ async function enElCoche(nombre: string) {
   await pagina.getByText(nombre, { exact: true }).waitFor();
   const [alumno] = await velmora.backend.sql('select id from alumnos where nombre = $1', [nombre]);
   await pagina.clock.install();
-  await pagina.goto(`/alumnos/${alumno?.id}/practica`);
+  if (sinRed) {
+    await pagina.context().setOffline(true);
+    await pagina.getByText(nombre, { exact: true }).click();
+    await boton(pagina, 'Iniciar práctica').click();
+  } else await pagina.goto(`/alumnos/${alumno?.id}/practica`);
   return pagina;
 }
 
@@ -84,9 +88,8 @@ test('a class with three faults, in the middle of which the phone’s clock is p
 });
 
 test('without coverage the class is recorded all the same, and goes up later', async () => {
-  const pagina = await enElCoche('Alba');
+  const pagina = await enElCoche('Alba', true);
   await pagina.getByRole('textbox', { name: 'Avisarme a los minutos' }).fill('7');
-  await pagina.context().setOffline(true);
   await pagina.clock.pauseAt((await pagina.evaluate(() => Date.now())) + 1000);
   await boton(pagina, 'Empezar la práctica').click();
   // The second tap of a hurried finger notes no fault.
@@ -119,7 +122,7 @@ test('without coverage the class is recorded all the same, and goes up later', a
 
   await pagina.context().setOffline(false);
   await pagina.clock.runFor(2000);
-  await expect.poll(() => enServidor(id)).toMatchObject({ terminada: true, faltas: [''] });
+  await expect.poll(() => enServidor(id)).toMatchObject({ terminada: true, coche: true, faltas: [''] });
 });
 
 test('a class that is thrown away leaves no trace; without location none begins', async () => {
@@ -218,7 +221,8 @@ test('the server hears of a class as soon as it is one, and who is moved in the 
       window.__telefono.estado = 'fondo';
       window.__telefono.estado = 'activa';
     });
-    await pagina.waitForFunction((clave) => clave in localStorage, `kv:ae_alumno:${sol?.id}`, { polling: 100 });
+    for (const clave of [`ae_alumno:${sol?.id}`, `autoescuela:coches:${ID.escuelas.delicias}`])
+      await pagina.waitForFunction((una) => una in localStorage, `kv:${clave}`, { polling: 100 });
   };
   expect(await admin('mover_profesor', { autoescuela_id: ID.escuelas.delicias })).toBeNull();
   await bajar();

@@ -4,7 +4,8 @@ import { anotarParte, anotarUso } from '@/account/uso';
 import { estadoDemo } from '@/core/demo';
 import { contarFallosGuardados } from '@/core/errores';
 import { esJefe, type PerfilUsuario } from '@/core/perfil';
-import { iniciarSync, negado } from '@/core/sync/sync';
+import { bajando, iniciarSync, negado } from '@/core/sync/sync';
+import { cochesDeEscuela } from '@/practice/coches';
 import { ponerInicio } from '@/ui/pantalla/volver';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
@@ -24,6 +25,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
   useEffect(() => ponerInicio(INICIO[area]), [area]);
 
   const { id, rol } = perfil;
+  useEffect(() => bajando.suscribir((escuela) => void cochesDeEscuela.cargar(escuela)), []);
   useEffect(() => iniciarSync(), [id, area]); // a head who begins to teach has no students here yet
   useEffect(() => negado.suscribir((motivo) => toast(motivo, 'error')), []);
   useEffect(presentarAvisos, []);

@@ -17,6 +17,7 @@ type Piezas = {
   marcha: Marcha;
   /** The office has moved this teacher to another school. Null: to none, or the account is closed. */
   alMudarse: (escuela: string | null) => void;
+  alBajar: (escuela: string) => void;
 };
 
 /** Brings what the school changed since the last time, and drops what it no longer has. */
@@ -26,12 +27,14 @@ export function crearBajada({
   cola,
   marcha,
   alMudarse,
+  alBajar,
 }: Piezas): (puesto: Puesto) => Promise<Fallo | null> {
   /** The latest change that has come, and when it did, by the clock of this process. */
   let visto = { ultimo: '', en: 0 };
 
   return async function bajar({ yo, escuela }) {
     if (!escuela) return null;
+    alBajar(escuela);
     const sigue = marcha.seguir();
     const marca = marcha.marca();
     const tocados = new Set<string>();

@@ -12,7 +12,7 @@ const BAJAR_CADA = 5 * 60_000;
 
 /** Keeps a phone and the server alike, for whoever teaches. Each phone has one of these. */
 export function crearSync(
-  piezas: Piezas & { puesto: () => Promise<Puesto | null>; alMudarse: (escuela: string | null) => void },
+  piezas: Piezas & Parameters<typeof crearBajada>[0] & { puesto: () => Promise<Puesto | null> },
 ) {
   const { cola, repo, marcha } = piezas;
 

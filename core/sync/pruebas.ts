@@ -78,6 +78,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
       marcha,
       puesto: async () => telefono.puesto,
       alMudarse: (escuela) => (telefono.puesto = { ...telefono.puesto, escuela }),
+      alBajar: () => {},
       registrarError: async () => {},
       alNegarse: (motivo) => telefono.negativas.push(motivo),
     });

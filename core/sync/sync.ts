@@ -12,6 +12,9 @@ import { pendiente, sinRemedio } from './pendiente';
 /** Why something that was deleted or changed here is as it was. */
 export const negado = crearEmisor<string>();
 
+/** A download of this school begins. What else a class without coverage needs has to come along. */
+export const bajando = crearEmisor<string>();
+
 const sync = crearSync({
   supabase: sinPrisa,
   repo,
@@ -22,6 +25,7 @@ const sync = crearSync({
     negado.emitir(motivo);
     void bajarCambios(); // this phone's copy was an old one
   },
+  alBajar: bajando.emitir,
   async puesto() {
     const yo = (await sesionGuardada()) && (await miPerfil()); // a class may outlast its session
     return yo && { yo: yo.id, escuela: daClase(yo) ? yo.autoescuela_id : null };
