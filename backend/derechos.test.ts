@@ -173,6 +173,12 @@ const darClase = (dias: number, quien = laura): Acto => ({
     values ('${NUEVA}', '${PUENTE}', '${DIEGO}', '${quien}', now() - interval '${dias} days')`,
   lee: `select 'está' from sesiones where id = '${NUEVA}'`,
 });
+/** To somebody who was dropped for good, as the phone has it: in that school. */
+const darClaseAMarta = (escuela: string): Acto => ({
+  hace: `insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio)
+    values ('${NUEVA}', '${escuela}', '${MARTA}', '${laura}', now())`,
+  lee: `select a.autoescuela_id from sesiones s join alumnos a on a.id = s.alumno_id where s.id = '${NUEVA}'`,
+});
 const crearAlumno = (dias: number): Acto => ({
   hace: `insert into alumnos (id, autoescuela_id, profesor_id, nombre, estado, fecha_fin, resultado_final, creado_en)
     values ('${NUEVA}', '${PUENTE}', '${laura}', 'Sol', 'baja', now(), 'apto', now() - interval '${dias} days')`,
@@ -199,10 +205,12 @@ const SIN_CUENTA = `update alumnos set perfil_id = null where id = '${MARTA}'`;
 const CON_EXAMEN = `insert into examenes (autoescuela_id, alumno_id, fecha) values ('${PUENTE}', '${MARTA}', now())`;
 const CON_BONO = `insert into clases_pagadas (autoescuela_id, alumno_id, clases, fecha)
   values ('${PUENTE}', '${MARTA}', 1, now())`;
+const ARCHIVADA = `select privado.archivar_alumno('${MARTA}')`;
 const OCUPADO = `update auth.users set email = '${diego}@cuentas.invalid' where id = '${ivan}'`;
 const AYER = seFue('perfiles', laura, 1.1);
 const HACE_POCO = seFue('perfiles', laura, 20);
 const HACE_MESES = seFue('perfiles', laura, 60);
+const MARTA_SE_MUDO = seFue('alumnos', MARTA, 20);
 const SE_MUDO = seFue('alumnos', DIEGO, 20);
 const HACE_TIEMPO = seFue('alumnos', DIEGO, 40);
 
@@ -255,6 +263,9 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
   ],
   ['the end', [SIN_FIRMAR, ABIERTA, ...HACE_TIEMPO], 'laura', acabar, 'acabada'],
   ['and the note', [...HACE_TIEMPO, SIN_NOTA], 'laura', anotar, 'Mal'],
+
+  ['who was dropped stays in the own school', [ARCHIVADA, ...HACE_POCO], 'laura', darClaseAMarta(DELICIAS), PUENTE],
+  ['unless the class is of one before', [...MARTA_SE_MUDO, ARCHIVADA], 'laura', darClaseAMarta(PUENTE), PUENTE],
 
   ['a student on whom nothing hangs is deleted', [SIN_CUENTA], 'marcos', borrarMarta, null],
   ['not one with an account', [], 'carmen', borrarMarta, 'sigue'],

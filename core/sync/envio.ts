@@ -5,7 +5,7 @@ import { comoFallo, esRechazo, REPETIDA, type Fallo, type Respuesta } from '@/co
 import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { completar, type Repo } from '@/core/repo';
 import { juntarTrazas } from '@/core/traza';
-import { type OpCola } from './cola';
+import { type Cola, type OpCola } from './cola';
 import { camposQueSuben, type Alli } from './cambios';
 import {
   alumnoAFila,
@@ -43,7 +43,7 @@ export const esRechazoPorFranja = ({ code, message, details }: Pick<Fallo, 'code
 export async function enviar(
   op: OpCola,
   { yo, escuela }: Puesto,
-  { supabase, repo }: { supabase: Cliente; repo: Repo },
+  { supabase, repo, cola }: { supabase: Cliente; repo: Repo; cola: Cola },
 ): Promise<Fallo | null> {
   const suEscuela = op.escuela ?? escuela;
 
@@ -51,7 +51,11 @@ export async function enviar(
     const alumno = repo.obtenerAlumno(op.id);
     if (!alumno) return null;
     const insertar = async () => {
-      const fallo = await pedir(supabase.from('alumnos').insert(alumnoAFila(alumno, suEscuela, yo)));
+      // Who was deleted and has to be made again belongs where the class does that waits for that.
+      const suya = ({ tabla, id }: OpCola) => tabla === 'sesiones' && repo.obtenerSesion(id)?.alumnoId === op.id;
+      const deAntes = cola.leer().find((otra) => otra.escuela && suya(otra));
+      const fila = alumnoAFila(alumno, op.escuela ?? deAntes?.escuela ?? escuela, yo);
+      const fallo = await pedir(supabase.from('alumnos').insert(fila));
       // Whom the server has had, and refuses now, is there: at a school that this teacher has left.
       return fallo?.code === SIN_PERMISO && alumno.enServidor ? { ...fallo, code: REPETIDA } : fallo;
     };
