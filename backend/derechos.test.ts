@@ -163,6 +163,11 @@ const vaciarApuntes: Acto = {
   hace: `select anotar_alumno('${DIEGO}', '', now() - interval '80 days', 'Miope')`,
   lee: `select notas from alumnos where id = '${DIEGO}'`,
 };
+/** On top of "Miope", which is not there any more. */
+const seguirAnotando: Acto = {
+  ...vaciarApuntes,
+  hace: `select anotar_alumno('${DIEGO}', E'Miope\\nMal', now() - interval '80 days', 'Miope')`,
+};
 const comentar: Acto = {
   hace: `select anotar_alumno('${DIEGO}', 'Mal', now() - interval '80 days')`,
   lee: `select notas from alumnos where id = '${DIEGO}'`,
@@ -234,6 +239,7 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
 
   ['remarks can be taken away', [MIOPE], 'laura', vaciarApuntes, null],
   ['not after leaving', [MIOPE, ...AYER], 'laura', vaciarApuntes, 'Miope'],
+  ['what was taken away does not come back from there', AYER, 'laura', seguirAnotando, 'Mal'],
 
   ['a month long a class is in time, whatever hour it bears', HACE_POCO, 'laura', darClase(-1), 'está'],
   ['later on one that was given by then', HACE_MESES, 'laura', darClase(61), 'está'],

@@ -180,7 +180,7 @@ export function crearRepo(kv: Almacen, cola: Cola): Repo {
       const notasVistas = campos.includes('notas') ? ((visto ?? alumno).notas ?? '') : undefined;
       guardar({
         alumnos: { poner: [{ ...alumno, ...cambios }] },
-        cola: [{ tabla: 'alumnos', op: 'upsert', id, campos, notasVistas }],
+        cola: [{ tabla: 'alumnos', op: 'upsert', id, campos, notasVistas, notas: cambios.notas }],
       });
       return true;
     },

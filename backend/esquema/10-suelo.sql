@@ -124,19 +124,22 @@ language sql immutable as $$
 $$;
 
 /* A text that several people write on. What somebody writes joins it line by line, and does so once. `vistas`: the text as he
-   had it before; of that only the lines that he took away go. */
-create function privado.juntar_lineas(texto text, nuevas text, vistas text default null) returns text
+   had it before; of that only the lines that he took away go, if he may do that (`quita`). When his lines are all that
+   there is, they stand as he wrote them. */
+create function privado.juntar_lineas(texto text, nuevas text, vistas text default null, quita boolean default true)
+returns text
 language sql immutable as $$
-  select case when coalesce(texto, '') = vistas then nullif(nuevas, '') else (
-    select string_agg(linea, E'\n' order by parte, n)
+  select (
+    select case when array_agg(linea) <@ suyas and suyas <@ array_agg(linea) then nuevas
+      else string_agg(linea, E'\n' order by parte, n) end
     from (
       select 1, n, linea from string_to_table(texto, E'\n') with ordinality t (linea, n)
-      where linea = any (suyas) or linea <> all (conocidas)
+      where linea = any (suyas) or linea <> all (conocidas) or not quita
       union all
       select 2, n, linea from string_to_table(nuevas, E'\n') with ordinality t (linea, n)
       where linea <> all (string_to_array(coalesce(texto, ''), E'\n')) and linea <> all (conocidas)
     ) l (parte, n, linea)
-  ) end
+  )
   from (
     select string_to_array(coalesce(nuevas, ''), E'\n'), string_to_array(coalesce(vistas, ''), E'\n')
   ) t (suyas, conocidas)

@@ -312,9 +312,8 @@ begin
   perform privado.exigir(privado.aporta(p_alumno, p_en));
   if not privado.al_archivo(p_alumno, 'alumnos', json_build_object('id', p_alumno, 'notas', p_notas)) then
     update alumnos
-    set notas = privado.juntar_lineas(notas, p_notas, case
-      when autoescuela_id = any (privado.mis_escuelas()) then p_vistas -- from elsewhere nothing is taken away
-    end)
+    set notas = privado.juntar_lineas(notas, p_notas, p_vistas,
+      quita => autoescuela_id = any (privado.mis_escuelas())) -- from elsewhere nothing is taken away
     where id = p_alumno;
   end if;
 end $$;

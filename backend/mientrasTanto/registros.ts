@@ -148,8 +148,11 @@ const FORMACIONES: (Omit<Caso, 'quien' | 'colega' | 'hay' | 'queda'> & { alumno:
   },
 ];
 
-/** Of a student who has "Miope" and "Nerviosa". A colleague adds "Frena tarde". `oye`: the phone hears of it in time. */
-const APUNTES: { que: string; notas?: string; oye?: true; queda: string }[] = [
+/**
+ * Of a student who has "Miope" and "Nerviosa". `perdidas`: what the same person left there just before; the server took it,
+ * and its answers got lost. A colleague adds "Frena tarde". `oye`: the phone hears of it in time.
+ */
+const APUNTES: { que: string; perdidas?: string[]; notas?: string; colega?: string; oye?: true; queda: string }[] = [
   {
     que: 'a remark on a student, to whom a colleague has added another one',
     notas: 'Miope\nNerviosa\nTiembla',
@@ -162,6 +165,31 @@ const APUNTES: { que: string; notas?: string; oye?: true; queda: string }[] = [
     queda: 'Miope\nFrena tarde\nMuy nerviosa',
   },
   { que: 'remarks that are taken away, but for a new one', queda: 'Frena tarde' },
+  {
+    que: 'a remark on the wrong student, taken out at once',
+    perdidas: ['Miope\nNerviosa\nTiene epilepsia'],
+    notas: 'Miope\nNerviosa',
+    queda: 'Miope\nNerviosa\nFrena tarde',
+  },
+  {
+    que: 'a remark that was taken away by mistake, put back at once',
+    perdidas: ['Miope'],
+    notas: 'Miope\nNerviosa',
+    queda: 'Miope\nFrena tarde\nNerviosa',
+  },
+  {
+    que: 'a remark that is corrected twice, and another one taken away',
+    perdidas: ['Miope\nNerviosa\nTiembla', 'Miope\nNerviosa\nTiembla mucho'],
+    notas: 'Miope\nTiembla a veces',
+    queda: 'Miope\nFrena tarde\nTiembla a veces',
+  },
+  {
+    que: 'a remark above the others that is corrected, while nobody else writes',
+    perdidas: ['Tiembla\nMiope\nNerviosa'],
+    notas: 'Tiembla mucho\nMiope\nNerviosa',
+    colega: '',
+    queda: 'Tiembla mucho\nMiope\nNerviosa',
+  },
 ];
 
 const RUTA = crypto.randomUUID();
@@ -204,12 +232,16 @@ export const REGISTROS: Caso[] = [
     ...caso,
     queda: [{ hay: queda }],
   })),
-  ...APUNTES.map(({ que, notas, oye, queda }): Caso => ({
+  ...APUNTES.map(({ que, perdidas = [], notas, colega = 'Frena tarde', oye, queda }): Caso => ({
     que,
     quien: 'laura.gil',
     async abrir() {
       await dejarNotas('Miope\nNerviosa');
       await bajarCambios();
+      for (const primeras of perdidas) {
+        repo.actualizarAlumno(diego, { notas: primeras });
+        await app.sinRespuesta(subirPendientes, 'anotar_alumno');
+      }
       const visto = repo.obtenerAlumno(diego) ?? expect.fail();
       return async () => {
         if (oye) await bajarCambios();
@@ -219,7 +251,8 @@ export const REGISTROS: Caso[] = [
       };
     },
     colega: 'marcos.pena',
-    mientras: (marcos) => marcos.from('alumnos').update({ notas: 'Miope\nNerviosa\nFrena tarde' }).eq('id', diego),
+    mientras: (marcos) =>
+      marcos.rpc('anotar_alumno', { p_alumno: diego, p_notas: colega, p_en: new Date().toISOString() }),
     lee: null,
     hay: `select notas from alumnos where id = '${diego}'`,
     queda: [{ notas: queda }],

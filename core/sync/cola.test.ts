@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { sumar, type CambioCola, type OpCola } from './cola';
 
 const alta = { alta: true, campos: [] } as const;
+const anotar = (notasVistas: string, notas: string) => ({ campos: ['notas'], notasVistas, notas });
 
 test.each<[que: string, cambios: Partial<CambioCola>[], queda: Partial<OpCola>]>([
   ['two fields', [{ campos: ['dni'] }, { campos: ['email', 'dni'] }], { campos: ['dni', 'email'] }],
@@ -9,13 +10,13 @@ test.each<[que: string, cambios: Partial<CambioCola>[], queda: Partial<OpCola>]>
   ['a new student remembers what changed since', [alta, { campos: ['dni'] }], { alta: true, campos: ['dni'] }],
   [
     'the remarks as they were before the first change of them',
-    [{ campos: ['dni'] }, { campos: ['notas'], notasVistas: 'A' }, { campos: ['notas'], notasVistas: 'A\nB' }],
+    [{ campos: ['dni'] }, anotar('A', 'A\nB'), anotar('A\nB', 'A\nB\nC'), { campos: ['dni'] }],
     { campos: ['dni', 'notas'], notasVistas: 'A' },
   ],
   [
     'nobody knows them of a change that an older app has queued',
-    [{ campos: ['notas'] }, { campos: ['notas'], notasVistas: 'A\nB' }],
-    { campos: ['notas'] },
+    [{ campos: ['notas'] }, anotar('A\nB', 'A\nB\nC')],
+    { campos: ['notas'], notasVistas: '' },
   ],
   ['a deletion covers all', [alta, { op: 'delete' }], { op: 'delete' }],
   ['a change covers a deletion', [{ op: 'delete' }, { campos: ['dni'] }], { campos: ['dni'] }],

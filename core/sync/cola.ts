@@ -13,14 +13,15 @@ export type CambioCola = Readonly<{
   alta?: true;
   /** Fields of a student changed since the server last took them. Absent: all that a form can change. */
   campos?: readonly string[];
-  /** With the remarks on a student among them: those that the person saw. */
+  /** With the remarks on a student among them: those that the person saw, and what is there now. */
   notasVistas?: string;
+  notas?: string;
   /** A deleted class as it was: should the server refuse, it comes back with what only this phone has of it. */
   borrada?: SesionLocal;
 }>;
 
 /** A record whose latest change has not reached the server. `t` tells this version from a later one. */
-export type OpCola = CambioCola &
+export type OpCola = Omit<CambioCola, 'notas'> &
   Readonly<{
     t: number;
     /** Times the server refused this version, and what it last said. */
@@ -29,6 +30,19 @@ export type OpCola = CambioCola &
     /** The school it was made in, when the teacher has moved to another one since. */
     escuela?: string;
   }>;
+
+const lineas = (texto = '') => (texto ? texto.split('\n') : []);
+
+/**
+ * The remarks before several changes of them. The server may have taken the first ones, though nobody heard of it: what the
+ * last one takes away was there, and what it puts there was not.
+ */
+function antesDeTodo(antes: string | undefined, { notasVistas, notas }: CambioCola): string {
+  const [previas, vistas, ahora] = [lineas(antes), lineas(notasVistas), lineas(notas)];
+  const siguen = previas.filter((linea) => vistas.includes(linea) || !ahora.includes(linea));
+  const quitadas = vistas.filter((linea) => !ahora.includes(linea) && !previas.includes(linea));
+  return [...siguen, ...quitadas].join('\n');
+}
 
 /** What the queue holds of a record after one more change: one entry, that covers the pending one too. */
 export function sumar(previa: OpCola | undefined, cambio: CambioCola, ahora: number): OpCola {
@@ -44,8 +58,9 @@ export function sumar(previa: OpCola | undefined, cambio: CambioCola, ahora: num
   if (op === 'delete') return { ...nueva, ...(cambio.borrada && { borrada: cambio.borrada }) };
   const pendiente = previa?.op === 'upsert' ? previa : undefined;
   const todos = !cambio.campos || (pendiente && !pendiente.campos);
-  // Of several changes the first one knows what was there. One that an older app has queued doesn't say.
-  const { notasVistas } = !pendiente || pendiente.campos?.includes('notas') === false ? cambio : pendiente;
+  // Remarks that an older app has queued don't say what was there.
+  const { notasVistas: antes } = !pendiente || pendiente.campos?.includes('notas') === false ? cambio : pendiente;
+  const notasVistas = cambio.notasVistas === undefined ? antes : antesDeTodo(antes, cambio);
   return {
     ...nueva,
     ...(notasVistas !== undefined && { notasVistas }),
