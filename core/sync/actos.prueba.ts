@@ -22,19 +22,19 @@ export function crearAzar(semilla: number) {
     hasta,
     si: (p: number) => siguiente() < p,
     uno: <T>(de: readonly T[]): T | undefined => de[hasta(de.length)],
+    uuid: () => '00000000-0000-4000-8000-000000000000'.replace(/0/g, () => hasta(16).toString(16)),
   };
 }
 export type Azar = ReturnType<typeof crearAzar>;
 
-export type Movil = Telefono & { /** Milliseconds that its clock is off. */ desfase: number };
+export type Movil = Telefono & { /** Of the story, by its own clock, which may be hours off. */ comienzo: number };
 
 export const HORA = 3_600_000;
 const MINUTO = 60_000;
-const COMIENZO = Date.now();
 
 /** Something that a person does, by the clock of that phone. A minute goes by between two of them. */
-export function aSuHora<T>({ desfase }: Movil, paso: number, hacer: () => T): T {
-  const reloj = vi.spyOn(Date, 'now').mockReturnValue(COMIENZO + paso * MINUTO + desfase);
+export function aSuHora<T>({ comienzo }: Movil, paso: number, hacer: () => T): T {
+  const reloj = vi.spyOn(Date, 'now').mockReturnValue(comienzo + paso * MINUTO);
   try {
     return hacer();
   } finally {
