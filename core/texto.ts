@@ -6,6 +6,9 @@ export function recortar(texto: string, maximo: number): string {
   return texto.slice(0, maximo).replace(/[\uD800-\uDBFF]$/, '');
 }
 
+/** Of remarks, to which several people add. */
+export const lineas = (texto: string | undefined): string[] => (texto ? texto.split('\n') : []);
+
 /** "lunes, 3 de marzo" → "Lunes, 3 de marzo" */
 export const conMayuscula = (texto: string): string => texto.charAt(0).toUpperCase() + texto.slice(1);
 

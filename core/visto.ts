@@ -1,6 +1,7 @@
 // A form stays open while others change what it shows. So it writes only what this person changed; and what somebody
 // decides there, an end or a deletion, names what was seen.
 import { falloDe, type Respuesta, SIN_COBERTURA, sinRespuesta } from './peticiones';
+import { lineas } from './texto';
 
 /** What a person reads whose decision was made on something else than there is by now. The screen then reads it again. */
 export const HA_CAMBIADO = 'Ha cambiado mientras la tenías abierta.';
@@ -18,8 +19,6 @@ export const loCambiado = <T extends { id: string }>(visto: T, escrito: Partial<
   ) as Partial<T>;
 };
 
-const lineas = (texto: unknown): string[] => (texto ? String(texto).split('\n') : []);
-
 /**
  * A form that shows what `id` names, once that was read again: what its person changed stays as typed, all else is as it is
  * by now. On the field `comun` several people write: theirs stands first and hers below, line by line, each line once.
@@ -27,9 +26,9 @@ const lineas = (texto: unknown): string[] => (texto ? String(texto).split('\n') 
 export function alDia<T extends object>(id: string, visto: T, escrito: T, actual: T, comun?: keyof T): T {
   const forma = { ...actual, ...loCambiado({ ...visto, id }, escrito) };
   if (!comun) return forma;
-  const enviado: Partial<T> = enElAire.get(id) ?? {};
-  const [hay, suyas, vistas] = [lineas(actual[comun]), lineas(escrito[comun]), lineas(visto[comun])];
-  const conocidas = [...vistas, ...lineas(enviado[comun])];
+  const en = (una: Partial<T>) => lineas(una[comun] as string | undefined);
+  const [hay, suyas, vistas] = [en(actual), en(escrito), en(visto)];
+  const conocidas = [...vistas, ...en(enElAire.get(id) ?? {})];
   const quedan = hay.filter((linea) => suyas.includes(linea) || !conocidas.includes(linea));
   const nuevas = suyas.filter((linea) => !hay.includes(linea) && !vistas.includes(linea));
   return { ...forma, [comun]: [...quedan, ...nuevas].join('\n') };

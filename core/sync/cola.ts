@@ -1,7 +1,7 @@
 import { crearEmisor, type Emisor } from '@/core/emisor';
 import { crearLista } from '@/core/lista';
 import { type SesionLocal } from '@/core/registros';
-import { recortar } from '@/core/texto';
+import { lineas, recortar } from '@/core/texto';
 import { type Almacen, type Cambios } from '@/device/tipos';
 
 export type CambioCola = Readonly<{
@@ -30,8 +30,6 @@ export type OpCola = Omit<CambioCola, 'notas'> &
     /** The school it was made in, when the teacher has moved to another one since. */
     escuela?: string;
   }>;
-
-const lineas = (texto = '') => (texto ? texto.split('\n') : []);
 
 /**
  * The remarks before several changes of them. The server may have taken the first ones, though nobody heard of it: what the
