@@ -138,7 +138,10 @@ export const ubicacion: Ubicacion = {
       reloj = setTimeout(() => listo(null), limite);
     });
     try {
-      return aLugar(await Promise.race([getCurrentPositionAsync({ accuracy }), tope]));
+      // Or the system offers to switch the location on: signing looks for the place at each return to the app, so after a
+      // no the same question would be back at once.
+      const lugar = getCurrentPositionAsync({ accuracy, mayShowUserSettingsDialog: false });
+      return aLugar(await Promise.race([lugar, tope]));
     } catch {
       return null;
     } finally {
