@@ -116,7 +116,11 @@ export const ubicacion: Ubicacion = {
   },
   async permiso(pedir) {
     const permisos = telefono.ubicacion;
-    if (pedir && (permisos.permiso === 'no' || permisos.permiso === 'aproximada')) permisos.permiso = permisos.responde;
+    if (pedir) {
+      telefono.estado = 'fondo'; // the system's question lies over the app, also when there is nothing left to ask
+      if (permisos.permiso === 'no' || permisos.permiso === 'aproximada') permisos.permiso = permisos.responde;
+      telefono.estado = 'activa';
+    }
     const concedido = hayPermiso();
     return { concedido, preciso: concedido && permisos.permiso !== 'aproximada', preguntable: !concedido };
   },

@@ -12,6 +12,7 @@ import {
   nivelPermiso,
   pararRastreo,
   pedirPermiso,
+  quePermisoFalta,
 } from './rastreo';
 
 beforeEach(() => {
@@ -89,11 +90,9 @@ test('a class taken up after the app has died is recorded behind the lock too', 
   expect(app.leerBuffer()).toHaveLength(1);
 });
 
-test.each([
-  ['no', 'no'],
-  ['no', 'aproximada'],
-] as const)('with permission "%s" and the answer "%s" nothing starts', async (permiso, responde) => {
-  Object.assign(telefono.ubicacion, { permiso, responde });
+test.each(['no', 'aproximada'] as const)('with the permission "%s" nothing starts', async (responde) => {
+  Object.assign(telefono.ubicacion, { permiso: 'no', responde });
+  expect(await quePermisoFalta()).toBe(responde);
   almacen.guardar({ gps_buffer_v1: '[1]' });
   expect(await iniciarRastreo('una')).toBe(responde);
   expect(await estaRastreando()).toBe(false);

@@ -98,11 +98,9 @@ export async function asegurarPermiso(): Promise<NivelPermiso> {
   return sePuedeGrabar(nivel) ? nivel : pedirPermiso();
 }
 
-export async function quePermisoFalta(): Promise<'no' | 'aproximada' | null> {
-  const nivel = await asegurarPermiso();
-  if (sePuedeGrabar(nivel)) return null;
-  return nivel === 'aproximada' ? 'aproximada' : 'no';
-}
+const faltaCon = (nivel: NivelPermiso) => (nivel === 'no' || nivel === 'aproximada' ? nivel : null);
+
+export const quePermisoFalta = async (): Promise<'no' | 'aproximada' | null> => faltaCon(await asegurarPermiso());
 
 export const estaRastreando = () => ubicacion.enMarcha(TAREA);
 export const ubicacionEncendida = () => ubicacion.encendida();
@@ -133,7 +131,8 @@ async function parar(rescatar?: Rescatar): Promise<void> {
  * Starts recording positions for a class. Answers null, or what keeps it from starting. A class that
  * was already being recorded keeps its positions, whether its recording still runs or died with the app. Those of another
  * class go there first: it may have been interrupted an hour ago, and recorded ever since. `otraVez`: a recording that
- * should be running brings nothing, and some phones deliver again when asked once more.
+ * should be running brings nothing, and some phones deliver again when asked once more. Asks nobody for the permission: the
+ * system's question sends the app to the background, and each return from there starts what does not run.
  */
 export const iniciarRastreo = (
   { id, desde }: Grabable,
@@ -143,7 +142,7 @@ export const iniciarRastreo = (
   enTurno(async () => {
     const sigue = claseDelBuffer() === id;
     if (sigue && pedidas && !otraVez && (await estaRastreando())) return null;
-    const falta = await quePermisoFalta();
+    const falta = faltaCon(await nivelPermiso());
     if (falta) return falta;
     if (!sigue) {
       await parar(rescatar);
