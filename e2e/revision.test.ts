@@ -1,6 +1,6 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { id } from '@/backend/semilla/ids';
+import { id, ID } from '@/backend/semilla/ids';
 import { app, entrar } from './app';
 
 const velmora = app();
@@ -102,4 +102,26 @@ test("a colleague's class gets a first note and nothing else", async () => {
     .poll(() => velmora.backend.sql('select texto from notas_clase where sesion_id = $1', [AJENA]))
     .toEqual([{ texto: 'Repasar las rotondas' }]);
   expect(await faltasDe(AJENA)).toEqual(antes);
+});
+
+test('what is typed after a class on the track is kept when the system’s back closes it', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'laura.gil');
+  await pagina.getByRole('tab').first().waitFor();
+  const clase = crypto.randomUUID();
+  const suya = { id: clase, alumno_id: ID.alumnos.diego, autoescuela_id: ID.escuelas.puente, profesor_id: ID.laura };
+  const laura = await velmora.backend.cliente('laura.gil');
+  await laura
+    .from('sesiones')
+    .insert({ ...suya, prueba: 'destreza', inicio: '2026-03-02T09:00Z', fin: '2026-03-02T09:45Z', metros: 0 })
+    .throwOnError();
+  await pagina.evaluate((camino) => {
+    history.pushState(null, '', camino); // as the app goes there itself
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, `/sesiones/${clase}?recienTerminada=1`);
+  await pagina.getByRole('textbox', { name: 'Nota interna' }).fill('Le cuesta el freno');
+  await pagina.goBack();
+  await expect
+    .poll(() => velmora.backend.sql('select texto from notas_clase where sesion_id = $1', [clase]))
+    .toEqual([{ texto: 'Le cuesta el freno' }]);
 });

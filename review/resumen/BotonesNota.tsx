@@ -44,7 +44,7 @@ export function BotonesNota({ clase, revision }: { clase: SesionLocal; revision:
         {...(campo === 'paraAlumno' && firmada(clase.ficha) && { texto: FICHA_CERRADA })}
         valor={textos[campo]}
         onOk={(texto) => {
-          guardar({ [campo]: texto.trim() });
+          guardar({ [campo]: texto });
           abrir(null);
         }}
         onCerrar={() => abrir(null)}

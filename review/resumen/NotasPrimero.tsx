@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { nombreCompleto } from '@/records/estado';
 import { firmada } from '@/records/ficha';
+import { useAlDejar } from '@/review/alDejar';
 import { Boton } from '@/ui/botones/Boton';
 import { AreaTexto } from '@/ui/campos/AreaTexto';
 import { CabeceraRaiz } from '@/ui/pantalla/CabeceraRaiz';
@@ -9,15 +10,17 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { BotonCerrar } from './BotonCerrar';
-import { FICHA_CERRADA, useNota } from './nota';
+import { FICHA_CERRADA, type Textos, useNota } from './nota';
 import { type PropsResumen } from './tipos';
 
 /** After a class on the closed track the notes come first: while it went on, every fault was noted already. */
 export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen & { onSeguir: () => void }) {
   const { textos, editable, conAlumno, guardar } = useNota(clase, revision);
-  const [escritos, escribir] = useState(textos);
-  const guardarEscritos = () =>
-    guardar({ texto: escritos.texto.trim(), ...(conAlumno && { paraAlumno: escritos.paraAlumno.trim() }) });
+  // Only what was written here: the rest may be written on another phone meanwhile.
+  const [escritos, escribir] = useState<Partial<Textos>>({});
+  const { texto, paraAlumno } = { ...textos, ...escritos };
+  const guardarEscritos = () => guardar(escritos);
+  useAlDejar(guardarEscritos);
   return (
     <Pantalla
       pie={
@@ -41,8 +44,8 @@ export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen
           <AreaTexto
             aria-label="Nota para el alumno"
             placeholder="Qué ha hecho bien y qué tiene que practicar"
-            value={escritos.paraAlumno}
-            onChangeText={(paraAlumno) => escribir({ ...escritos, paraAlumno })}
+            value={paraAlumno}
+            onChangeText={(escrito) => escribir({ ...escritos, paraAlumno: escrito })}
             onBlur={guardarEscritos}
           />
           <Txt s={14} c={C.dim}>
@@ -56,8 +59,8 @@ export function NotasPrimero({ clase, revision, alumno, onSeguir }: PropsResumen
           aria-label="Nota interna"
           placeholder="Qué falló, qué trabajar la próxima clase"
           editable={editable}
-          value={escritos.texto}
-          onChangeText={(texto) => escribir({ ...escritos, texto })}
+          value={texto}
+          onChangeText={(escrito) => escribir({ ...escritos, texto: escrito })}
           onBlur={guardarEscritos}
         />
         <Txt s={14} c={C.dim}>

@@ -24,7 +24,8 @@ export function useNota(clase: SesionLocal, { anotar }: Revision) {
     /** The student has the app, where the note can be read. */
     conAlumno: editable && app_alumno === true,
     guardar(cambios: Partial<Textos>): void {
-      const { texto, paraAlumno } = { ...textos, ...cambios };
+      const texto = cambios.texto?.trim() ?? textos.texto;
+      const paraAlumno = cambios.paraAlumno?.trim() ?? textos.paraAlumno;
       if (!yo || !editable || (texto === textos.texto && paraAlumno === textos.paraAlumno)) return;
       anotar({
         texto,
