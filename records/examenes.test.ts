@@ -61,7 +61,7 @@ test('the card and the student’s home speak of the same call', async () => {
     ['-9 pendiente, 0 pendiente', '0 pendiente'],
     ['-9 pendiente, -2 no_apto, -2 apto', null], // either, but for both the same
     ['-9 apto', '-9 apto'],
-    ['-2 apto destreza, -2 no_apto, -9 no_apto', '-2 no_apto'], // the track in the morning, then the road
+    ['-2 no_apto, -9 no_apto, -2 apto destreza', '-2 no_apto'], // the track in the morning, then the road
   ] as const) {
     await app.sql('delete from examenes where alumno_id = $1', [diego]);
     for (const llamada of llamadas.split(', ')) {
@@ -78,6 +78,7 @@ test('the card and the student’s home speak of the same call', async () => {
     const [dias] = await app.sql('select $1::date - privado.hoy() as faltan', [fecha]);
     if (esperada) expect(`${dias?.faltan} ${resultado}`).toBe(esperada);
   }
+  expect((await examenes.examenesDe(diego))?.map(({ resultado }) => resultado)).toEqual(['no_apto', 'apto', 'no_apto']);
 });
 
 test('a teacher tells how an exam went, and nothing else', async () => {

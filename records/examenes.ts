@@ -31,9 +31,15 @@ export type ExamenPuesto = Examen & Readonly<Pick<Tablas['examenes'], 'autoescue
 const COLUMNAS =
   'id,autoescuela_id,fecha,hora,hora_fin,resultado,expediente,profesor_id,observaciones,prueba,actualizado_en';
 
-/** The earliest first; null when they can't be read. */
+/** The earliest first, on one day the track before the road; null when they can't be read. */
 export async function examenesDe(alumnoId: string): Promise<readonly ExamenPuesto[] | null> {
-  const { data } = await supabase.from('examenes').select(COLUMNAS).eq('alumno_id', alumnoId).order('fecha');
+  const { data } = await supabase
+    .from('examenes')
+    .select(COLUMNAS)
+    .eq('alumno_id', alumnoId)
+    .order('fecha')
+    .order('prueba', { ascending: false })
+    .order('id', { ascending: false });
   return data;
 }
 
