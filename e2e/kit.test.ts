@@ -94,6 +94,17 @@ test('the field of a sheet stays above the keyboard', async () => {
   ).toBeGreaterThan(0);
 });
 
+test('on a small phone with large letters the buttons below a short text hold their words, and the one that saves is in sight', async () => {
+  const pagina = await velmora.telefono('/taller/muestrario', { viewport: { width: 320, height: 640 } });
+  await pagina.addStyleTag({ content: ':root { --letra: 1.5 }' });
+  await pagina.evaluate(() => (window.__telefono.teclado = 270));
+  await pagina.getByRole('button', { name: 'Valor corto' }).click();
+  const botones = pagina.getByRole('dialog').getByRole('button', { name: /^(Cancelar|Guardar)$/ });
+  const sobra = () => botones.evaluateAll((dos) => dos.map((boton) => boton.scrollWidth - boton.clientWidth));
+  await expect.poll(sobra).toEqual([0, 0]);
+  await expect.poll(async () => bajo(await botones.last().boundingBox())).toBeLessThan(640 - 270);
+});
+
 const derecha = (caja: { x: number; width: number } | null) => (caja ? caja.x + caja.width : NaN);
 const bajo = (caja: { y: number; height: number } | null) => (caja ? caja.y + caja.height : NaN);
 

@@ -154,7 +154,8 @@ const e = StyleSheet.create({
     borderRadius: R.campo,
     backgroundColor: C.azulSuave,
   },
-  botones: { alignSelf: 'stretch', flexDirection: 'row', gap: 10, marginTop: 4 },
-  cancelar: { flex: 1, paddingHorizontal: 8 },
-  confirmar: { flex: 1.4, paddingHorizontal: 8 },
+  // Where large letters leave no room for both, the one that saves stands above.
+  botones: { alignSelf: 'stretch', flexDirection: 'row', flexWrap: 'wrap-reverse', gap: 10, marginTop: 4 },
+  cancelar: { flexGrow: 1, paddingHorizontal: 8 },
+  confirmar: { flexGrow: 1.4, paddingHorizontal: 8 },
 });
