@@ -63,3 +63,16 @@ test('who left the list open yesterday sees whom to call today', async () => {
   await pagina.clock.fastForward('24:00:00');
   await pagina.getByRole('button', { name: /^Para llamar hoy: [1-9]/ }).waitFor();
 });
+
+test('the meetings of a chosen day stay, and its month with them', async () => {
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto('/plataforma/comercial/reuniones');
+  await entrar(pagina, 'ana.bosch');
+  const dia = pagina.getByRole('button', { name: new Date().getDate() === 15 ? /^16 de/ : /^15 de/ });
+  await dia.click();
+  const suyo = (await dia.getAttribute('aria-label')) ?? '';
+  await pagina.clock.fastForward(31 * 24 * 3_600_000);
+  await pagina.clock.runFor(1000);
+  expect(await dia.getAttribute('aria-label')).toBe(suyo);
+});

@@ -45,7 +45,7 @@ function Calendario({ datos }: { datos: DatosComercial }) {
   const hoy = inicioDia(ahora);
   const [dia, elegir] = useDia(hoy);
   const [mesElegido, irA] = useState<number | null>(null);
-  const mes = mesElegido ?? inicioMes(hoy);
+  const mes = mesElegido ?? inicioMes(dia);
   const { a, m } = partes(mes);
   const nombreMes = MESES_ES[m - 1] ?? '';
   const porDia = reunionesPorDia(reuniones, a, m);
