@@ -21,7 +21,7 @@ const DE_LA_PERSONA = /^(ae_|gps_|ficha:|autoescuela:|sb-|pulso_)/;
 /** Belongs to the phone. */
 const TEMA_MAPA = 'ae_tema';
 /** Records, the changes that wait, and the school that they belong to. */
-const DE_LA_ESCUELA = /^ae_(alumno:|sesion:|firma:|cola:|marca_sync)/;
+const DE_LA_ESCUELA = /^ae_(alumno:|sesion:|firma:|cola:|marca_sync|contratadas)/;
 
 // The windows of one browser share this memory, and each works with what it read when it opened. Every download moves
 // the mark, also one that brought nothing.

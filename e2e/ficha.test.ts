@@ -29,6 +29,7 @@ test('a new student, with contracted classes, whose data are completed later', a
   await pagina.getByText('Alumno creado').waitFor();
   await pagina.getByText('Alba Rico Gil').waitFor();
   await boton(pagina, 'Clases: 0 de 10').waitFor(); // before they are entered
+  await pagina.reload(); // nor does the app have to stay open for that
   soltar();
   const guardado = async () => {
     const [fila] = await velmora.backend.sql(

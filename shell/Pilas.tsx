@@ -6,6 +6,7 @@ import { contarFallosGuardados } from '@/core/errores';
 import { esJefe, type PerfilUsuario } from '@/core/perfil';
 import { bajando, iniciarSync, negado } from '@/core/sync/sync';
 import { cochesDeEscuela } from '@/practice/coches';
+import { apuntarContratadas } from '@/records/contratadas';
 import { ponerInicio } from '@/ui/pantalla/volver';
 import { C } from '@/ui/tokens';
 import { toast } from '@/ui/ventanas/toast';
@@ -27,6 +28,7 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
   const { id, rol } = perfil;
   useEffect(() => bajando.suscribir((escuela) => void cochesDeEscuela.cargar(escuela)), []);
   useEffect(() => iniciarSync(), [id, area]); // a head who begins to teach has no students here yet
+  useEffect(() => void apuntarContratadas(), [id]);
   useEffect(() => negado.suscribir((motivo) => toast(motivo, 'error')), []);
   useEffect(presentarAvisos, []);
   useEffect(() => void contarFallosGuardados(), [id]);
