@@ -45,9 +45,22 @@ export async function examenesDe(alumnoId: string): Promise<readonly ExamenPuest
 
 const leer = (id: string) => supabase.from('examenes').select(COLUMNAS).eq('id', id);
 
+/** A call of which nothing has been filled in yet. */
+const VACIO = {
+  fecha: '',
+  hora: null,
+  hora_fin: null,
+  resultado: 'pendiente',
+  expediente: 0,
+  profesor_id: null,
+  observaciones: null,
+  prueba: 'circulacion',
+} as const;
+
 /**
  * `visto`: the call as the form showed it. Without it the call is new, and the server may have it all the same, when the
- * answer to an earlier attempt got lost. This and the other changes answer what went wrong, or null.
+ * answer to an earlier attempt got lost: then a colleague may have written on it. This and the other changes answer what
+ * went wrong, or null.
  */
 export async function guardarExamen(
   escuela: string,
@@ -60,12 +73,12 @@ export async function guardarExamen(
     hora_fin: examen.hora && examen.hora_fin,
     observaciones: examen.observaciones?.trim() || null,
   };
-  if (!visto) {
-    const nueva = { ...fila, autoescuela_id: escuela, alumno_id: alumnoId };
-    return falloDe(await supabase.from('examenes').upsert(nueva), SIN_COBERTURA);
-  }
-  const cambios = loCambiado(visto, fila);
-  return trasEnviar(visto.id, cambios, await cambiarExamen(visto, cambios));
+  const cambios = loCambiado<Examen>(visto ?? { ...VACIO, id: examen.id }, fila);
+  const nueva = { ...cambios, id: examen.id, fecha: examen.fecha, autoescuela_id: escuela, alumno_id: alumnoId };
+  const fallo = visto
+    ? await cambiarExamen(visto, cambios)
+    : falloDe(await supabase.from('examenes').upsert(nueva), SIN_COBERTURA);
+  return trasEnviar(examen.id, cambios, fallo);
 }
 
 async function cambiarExamen({ id, actualizado_en }: ExamenPuesto, cambios: Partial<Examen>): Promise<string | null> {

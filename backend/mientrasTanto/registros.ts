@@ -53,6 +53,19 @@ const EXAMENES: (Pick<Caso, 'que' | 'quien' | 'abrir' | 'lee'> & Partial<Caso> &
     queda: ['11:00 apto Lleva gafas\nMuy segura'],
   },
   {
+    que: 'an exam written down again, since no answer came, which has a result by now',
+    quien: 'carmen.vidal',
+    async abrir() {
+      const visto = await examen();
+      const apuntar = (hora: string | null) => guardarExamen(puente, adrian, { ...visto, observaciones: null, hora });
+      await app.sql('delete from examenes where id = $1', [visto.id]);
+      await app.sinRespuesta(() => apuntar('12:00'));
+      return () => apuntar(null);
+    },
+    lee: null,
+    queda: ['apto Muy segura'],
+  },
+  {
     que: 'an exam to be deleted, which has a result by now',
     quien: 'carmen.vidal',
     async abrir() {
