@@ -5,6 +5,7 @@ import { CajaFecha } from '@/ui/etiquetas/CajaFecha';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { IcoChevron, IcoOk } from '@/ui/iconos';
 import { FilaGrupo } from '@/ui/tarjetas/Grupo';
+import { Columna } from '@/ui/texto/Columna';
 import { diaNumerico } from '@/ui/texto/formato';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, TONO_RESULTADO } from '@/ui/tintes';
@@ -24,22 +25,24 @@ export function FilaConvocatoria({ examen, conPrueba, onAbrir, onPonerResultado,
   const { fecha, resultado, prueba, expediente, observaciones } = examen;
   return (
     <FilaGrupo onPress={onAbrir} ultima={ultima} style={e.fila}>
-      <CajaFecha arriba={diaNumerico(fecha)} abajo={diaDeSemana(fecha)} tinte={TINTE.alumnos} />
-      <View style={e.datos}>
-        <View style={e.pildoras}>
-          <Pildora texto={TEXTO_RESULTADO[resultado]} tono={TONO_RESULTADO[resultado]} />
-          {conPrueba && <Pildora texto={PRUEBA[prueba]} />}
-          <Pildora texto={`Expediente ${expediente}`} />
-        </View>
-        {/* Who can't open the call reads all of it here. */}
-        {!!observaciones && (
-          <Txt s={15} lh={20} numberOfLines={onAbrir && 2}>
-            {observaciones}
-          </Txt>
-        )}
-        {onPonerResultado && (
-          <Boton compacto texto="Poner el resultado" icono={<IcoOk size={16} />} onPress={onPonerResultado} />
-        )}
+      <View style={e.cuerpo}>
+        <CajaFecha arriba={diaNumerico(fecha)} abajo={diaDeSemana(fecha)} tinte={TINTE.alumnos} />
+        <Columna ancho={125} style={e.datos}>
+          <View style={e.pildoras}>
+            <Pildora texto={TEXTO_RESULTADO[resultado]} tono={TONO_RESULTADO[resultado]} />
+            {conPrueba && <Pildora texto={PRUEBA[prueba]} />}
+            <Pildora texto={`Expediente ${expediente}`} />
+          </View>
+          {/* Who can't open the call reads all of it here. */}
+          {!!observaciones && (
+            <Txt s={15} lh={20} numberOfLines={onAbrir && 2}>
+              {observaciones}
+            </Txt>
+          )}
+          {onPonerResultado && (
+            <Boton compacto texto="Poner el resultado" icono={<IcoOk size={16} />} onPress={onPonerResultado} />
+          )}
+        </Columna>
       </View>
       {onAbrir && <IcoChevron size={16} color={C.dim3} />}
     </FilaGrupo>
@@ -48,6 +51,7 @@ export function FilaConvocatoria({ examen, conPrueba, onAbrir, onPonerResultado,
 
 const e = StyleSheet.create({
   fila: { paddingHorizontal: 14, gap: 12 },
-  datos: { flex: 1, gap: 8 },
+  cuerpo: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
+  datos: { gap: 8 },
   pildoras: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
 });
