@@ -159,11 +159,13 @@ test('who has passed on the track still has the road to drive, whoever looks', a
   await boton(jefa, 'Guardar').click();
   await jefa.getByText('Convocatoria guardada').waitFor(); // and nobody was asked whether the training is over
   await jefa.getByText('Expediente 1: 0 de 2 convocatorias usadas').waitFor();
-  // Which test it was can be read on a small phone with large letters too.
+  // When, and which test it was, can be read on a small phone with large letters too.
   await jefa.setViewportSize({ width: 320, height: 640 });
   await jefa.addStyleTag({ content: ':root { --letra: 1.5 }' });
-  const prueba = jefa.getByText('Destreza (pista)', { exact: true });
-  await expect.poll(() => prueba.evaluate((nodo) => nodo.scrollWidth - nodo.clientWidth)).toBe(0);
+  for (const texto of [/^\d\d\/\d\d\/\d\d$/, 'Destreza (pista)']) {
+    const escrito = jefa.getByText(texto, { exact: true }).filter({ visible: true }).first();
+    await expect.poll(() => escrito.evaluate((nodo) => nodo.scrollWidth - nodo.clientWidth)).toBe(0);
+  }
 
   const alumna = await velmora.telefono();
   await entrar(alumna, 'marta.soler');

@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { dibujo } from '@/device/dibujo';
 import { type Simbolo } from '@/ui/simbolos';
 import { Rotulo } from '@/ui/texto/Rotulo';
 import { type TinteApartado } from '@/ui/tintes';
@@ -39,5 +40,5 @@ export function Portada({ tinte, sf, rotulo, valor, unidad, dibujo, sitio = ESQU
 const e = StyleSheet.create({
   /** Beside a drawing. */
   junto: { maxWidth: '80%' },
-  caja: { overflow: 'hidden', gap: 2, minHeight: 136, padding: 16, borderRadius: R.xl },
+  caja: { ...dibujo.recipiente, overflow: 'hidden', gap: 2, minHeight: 136, padding: 16, borderRadius: R.xl },
 });
