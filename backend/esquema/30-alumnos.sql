@@ -38,19 +38,20 @@ create table alumno_profesores (
 );
 create index on alumno_profesores (profesor_id);
 
--- The schools that students have left.
+-- The schools that students have left, or were deleted in: a class that still waits on a phone brings them back.
 create table privado.mudanzas (
-  alumno_id uuid not null references alumnos on delete cascade,
+  alumno_id uuid not null,
   autoescuela_id uuid not null,
-  hasta timestamptz not null,
-  primary key (alumno_id, hasta)
+  hasta timestamptz not null
 );
+create index on privado.mudanzas (alumno_id);
 
 /* The schools that add to what is known of a student, each with until when he was there: his own, and for a month those
    that he has left, whose phones may not have heard of it. */
 create function privado.escuelas_de(alumno uuid) returns table (autoescuela_id uuid, hasta timestamptz)
 language sql stable as $$
-  select autoescuela_id, hasta from privado.mudanzas where alumno_id = alumno and hasta > now() - interval '1 month'
+  select m.autoescuela_id, hasta from alumnos a join privado.mudanzas m on alumno_id = a.id
+  where a.id = alumno and hasta > now() - interval '1 month'
   union all select autoescuela_id, 'infinity' from alumnos where id = alumno
 $$;
 
@@ -199,6 +200,7 @@ begin
 end $$;
 create trigger mudanza after update on alumnos
   for each row when (new.autoescuela_id <> old.autoescuela_id) execute function privado.mudar_alumno();
+create trigger salida after delete on alumnos for each row execute function privado.mudar_alumno(); -- `new` is null
 
 /* Made on a phone that had not heard of its teacher's move, a student of his follows him like the others, from the moment
    when they did. */
@@ -216,7 +218,7 @@ begin
     salida := paso.hasta;
     select * into paso from privado.pasos where perfil_id = new.profesor_id and desde = salida;
     update alumnos set autoescuela_id = paso.autoescuela_id, tardio = false where id = new.id;
-    update privado.mudanzas set hasta = salida where alumno_id = new.id and hasta > salida;
+    update privado.mudanzas set hasta = salida where alumno_id = new.id and hasta >= now();
   end loop;
   return null;
 end $$;
