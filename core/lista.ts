@@ -39,10 +39,11 @@ export function crearLista<T>(kv: Almacen, { prefijo, claveDe, antes, alDia = (r
     if (filas) return filas;
     repartir();
     filas = new Map();
-    for (const texto of kv.leerGrupo(prefijo).values()) {
+    for (const [clave, texto] of kv.leerGrupo(prefijo)) {
       try {
         const registro = JSON.parse(texto) as T;
-        filas.set(claveDe(registro), { registro, largo: texto.length });
+        const suya = claveDe(registro);
+        if (prefijo + suya === clave) filas.set(suya, { registro, largo: texto.length });
       } catch {} // a damaged one does not take the others with it
     }
     return filas;

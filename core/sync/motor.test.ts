@@ -635,9 +635,10 @@ test('a class deleted on the server goes from each phone, whatever else came or 
   for (const id of [danada, borrada]) b.app.repo.guardarSesion(clase(b, { id }));
   await b.app.sync.subirPendientes();
   await b.app.sync.bajarCambios();
-  b.disco.set(`ae_sesion:${danada}`, '{');
+  b.disco.set(`ae_sesion:${danada}`, '{}');
   b.app.marcha.marca().mover(new Date().toISOString());
   b.reiniciar();
+  expect(b.app.repo.todasLasSesiones().filter(({ id }) => !id)).toEqual([]);
   await borrar(borrada);
   await b.app.sync.bajarCambios();
   expect([danada, borrada].map((id = '') => b.app.repo.obtenerSesion(id))).toEqual([null, null]);
