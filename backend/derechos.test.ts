@@ -168,10 +168,10 @@ const seguirAnotando: Acto = {
   ...vaciarApuntes,
   hace: `select anotar_alumno('${DIEGO}', E'Miope\\nMal', now() - interval '80 days', 'Miope')`,
 };
-const comentar: Acto = {
-  hace: `select anotar_alumno('${DIEGO}', 'Mal', now() - interval '80 days')`,
+const comentar = (dias: number): Acto => ({
+  hace: `select anotar_alumno('${DIEGO}', 'Mal', now() - interval '${dias} days')`,
   lee: `select notas from alumnos where id = '${DIEGO}'`,
-};
+});
 /** By the clock of the phone, which may be wrong, so many days ago. */
 const darClase = (dias: number, quien = laura): Acto => ({
   hace: `insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio)
@@ -235,7 +235,7 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
   ['not after leaving', AYER, 'laura', anotar, 'Bien'],
   ['nor is it emptied then', AYER, 'laura', vaciarNota, 'Bien'],
   ['that of a late phone comes', [...HACE_MESES, SIN_NOTA], 'laura', anotar, 'Mal'],
-  ['what was to be in it otherwise joins the remarks', HACE_MESES, 'laura', comentar, 'Mal'],
+  ['what was to be in it otherwise joins the remarks', HACE_MESES, 'laura', comentar(80), 'Mal'],
 
   ['remarks can be taken away', [MIOPE], 'laura', vaciarApuntes, null],
   ['not after leaving', [MIOPE, ...AYER], 'laura', vaciarApuntes, 'Miope'],
@@ -256,10 +256,12 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
     'Solapto',
   ],
 
-  ['a school that the student has left adds classes for a month', SE_MUDO, 'laura', darClase(21), 'está'],
-  ['then no classes', HACE_TIEMPO, 'laura', darClase(41), null],
-  ['no notes on those of colleagues', [...HACE_TIEMPO, SIN_NOTA], 'marcos', anotar, null],
-  ['and no remarks', HACE_TIEMPO, 'laura', comentar, null],
+  ['a school that the student has left adds classes for a month', SE_MUDO, 'laura', darClase(0), 'está'],
+  ['later on those given by then', HACE_TIEMPO, 'laura', darClase(41), 'está'],
+  ['and no others', HACE_TIEMPO, 'laura', darClase(0), null],
+  ['so it is with remarks', HACE_TIEMPO, 'laura', comentar(41), 'Mal'],
+  ['which are no way to go on', HACE_TIEMPO, 'laura', comentar(0), null],
+  ['no notes on the classes of colleagues', [...HACE_TIEMPO, SIN_NOTA], 'marcos', anotar, null],
   [
     'of a class that is there its teacher brings the faults',
     HACE_TIEMPO,

@@ -46,19 +46,20 @@ create table privado.mudanzas (
 );
 create index on privado.mudanzas (alumno_id);
 
-/* The schools that add to what is known of a student, each with until when he was there: his own, and for a month those
-   that he has left, whose phones may not have heard of it. */
-create function privado.escuelas_de(alumno uuid) returns table (autoescuela_id uuid, hasta timestamptz)
+/* The schools that add to what is known of a student something that bears this hour, each with until when he was there: his
+   own, and those that he has left, whose phones hear of it as late as of a teacher's move (`daba_clase`). */
+create function privado.escuelas_de(alumno uuid, cuando timestamptz)
+returns table (autoescuela_id uuid, hasta timestamptz)
 language sql stable as $$
   select m.autoescuela_id, hasta from alumnos a join privado.mudanzas m on alumno_id = a.id
-  where a.id = alumno and hasta > now() - interval '1 month'
+  where a.id = alumno and hasta > least(cuando, now()) - interval '1 month'
   union all select autoescuela_id, 'infinity' from alumnos where id = alumno
 $$;
 
 -- May the caller add something to it that bears this hour?
 create function privado.aporta(alumno uuid, cuando timestamptz) returns boolean
 language sql stable security definer set search_path = public, pg_temp as $$
-  select exists (select from privado.escuelas_de(alumno) where privado.daba_clase(autoescuela_id, cuando))
+  select exists (select from privado.escuelas_de(alumno, cuando) where privado.daba_clase(autoescuela_id, cuando))
 $$;
 
 -- The history of `clases_antes`.

@@ -80,7 +80,7 @@ begin
   if tg_op = 'INSERT' then
     select autoescuela_id into new.autoescuela_id
     from (
-      select * from privado.escuelas_de(new.alumno_id)
+      select * from privado.escuelas_de(new.alumno_id, new.inicio)
       union all select new.autoescuela_id, null -- an unknown student: the foreign key says what is wrong
     ) e
     order by hasta is null, privado.daba_clase(autoescuela_id, new.inicio) desc, hasta <= new.inicio, hasta
@@ -434,7 +434,7 @@ create policy alta on notas_clase as restrictive for insert to authenticated
     exists (select from sesiones where id = sesion_id and profesor_id = (select privado.yo()))
     or (
       autoescuela_id = (select privado.mi_escuela())
-      and not exists (select from sesiones where id = sesion_id and not privado.aporta(alumno_id, inicio))
+      and not exists (select from sesiones where id = sesion_id and not privado.aporta(alumno_id, now()))
     )
   );
 grant select, insert, update on notas_clase to authenticated;
