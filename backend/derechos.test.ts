@@ -178,11 +178,12 @@ const darClase = (dias: number, quien = laura): Acto => ({
     values ('${NUEVA}', '${PUENTE}', '${DIEGO}', '${quien}', now() - interval '${dias} days')`,
   lee: `select 'está' from sesiones where id = '${NUEVA}'`,
 });
-/** To somebody who was dropped for good, as the phone has it: in that school. */
+/** To somebody who was dropped for good, as the phone has it: in that school. Reads where it counts, and where she is. */
 const darClaseAMarta = (escuela: string): Acto => ({
   hace: `insert into sesiones (id, autoescuela_id, alumno_id, profesor_id, inicio)
     values ('${NUEVA}', '${escuela}', '${MARTA}', '${laura}', now())`,
-  lee: `select a.autoescuela_id from sesiones s join alumnos a on a.id = s.alumno_id where s.id = '${NUEVA}'`,
+  lee: `select concat(s.autoescuela_id, a.autoescuela_id) from sesiones s join alumnos a on a.id = s.alumno_id
+    where s.id = '${NUEVA}'`,
 });
 const crearAlumno = (dias: number): Acto => ({
   hace: `insert into alumnos (id, autoescuela_id, profesor_id, nombre, estado, fecha_fin, resultado_final, creado_en)
@@ -272,8 +273,20 @@ const CASOS: [que: string, antes: string[], quien: Persona, acto: Acto, queda: s
   ['the end', [SIN_FIRMAR, ABIERTA, ...HACE_TIEMPO], 'laura', acabar, 'acabada'],
   ['and the note', [...HACE_TIEMPO, SIN_NOTA], 'laura', anotar, 'Mal'],
 
-  ['who was dropped stays in the own school', [ARCHIVADA, ...HACE_POCO], 'laura', darClaseAMarta(DELICIAS), PUENTE],
-  ['unless the class is of one before', [...MARTA_SE_MUDO, ARCHIVADA], 'laura', darClaseAMarta(PUENTE), PUENTE],
+  [
+    'who was dropped stays in the own school',
+    [ARCHIVADA, ...HACE_POCO],
+    'laura',
+    darClaseAMarta(DELICIAS),
+    PUENTE + PUENTE,
+  ],
+  [
+    'also when the class is of one before',
+    [...MARTA_SE_MUDO, ARCHIVADA],
+    'laura',
+    darClaseAMarta(PUENTE),
+    PUENTE + DELICIAS,
+  ],
 
   ['a student on whom nothing hangs is deleted', [SIN_CUENTA], 'marcos', borrarMarta, null],
   ['not one with an account', [], 'carmen', borrarMarta, 'sigue'],

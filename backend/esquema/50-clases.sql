@@ -112,17 +112,15 @@ end $$;
 create trigger conservar before insert or update on sesiones
   for each row when (current_user = 'authenticated') execute function privado.conservar_sesion();
 
-/* A class that was really given to somebody who was dropped for good counts, for a student without a name: where the student
-   was, or where the teacher says who was never there. Nothing else of it is taken. */
+/* A class that was really given to somebody who was dropped for good counts, for a student without a name. Nothing else of
+   it is taken. */
 create function privado.desnudar_sesion() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if privado.al_archivo(new.alumno_id, 'sesiones', to_json(new)) then
     insert into alumnos (id, autoescuela_id, nombre, estado)
-    select persona, case when privado.daba_clase(suya, new.inicio) then suya else new.autoescuela_id end,
-      privado.sin_nombre('Alumno'), 'baja'
-    from privado.archivo, cast(fila ->> 'autoescuela_id' as uuid) suya
-    where persona = new.alumno_id and tabla = 'alumnos' order by id limit 1
+    select persona, (fila ->> 'autoescuela_id')::uuid, privado.sin_nombre('Alumno'), 'baja'
+    from privado.archivo where persona = new.alumno_id and tabla = 'alumnos' order by id limit 1
     on conflict do nothing;
     new.puntos := coalesce(old.puntos, '[]');
     new.puntos_simple := coalesce(old.puntos_simple, '[]');
