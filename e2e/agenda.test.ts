@@ -94,8 +94,9 @@ test('a class gets other hours; who has an old agenda open overwrites nothing', 
   await otra
     .getByText('La agenda ha cambiado mientras la tenías abierta. Se vuelve a cargar: repite el cambio.')
     .waitFor();
-  const horas = ['De', 'A'].map((name) => otra.getByRole('textbox', { name, exact: true }).inputValue());
-  expect(await Promise.all(horas)).toEqual(['8:30', '10:00']);
+  const hora = (name: string) => otra.getByRole('textbox', { name, exact: true }).inputValue();
+  await expect.poll(() => hora('A')).toBe('10:00'); // once the slot has been read again
+  expect(await hora('De')).toBe('8:30');
   await boton(otra, 'Guardar').click();
   await boton(otra, /^08:30 10:00 Hueco libre/).waitFor();
   expect(await filas()).toEqual([
