@@ -128,8 +128,7 @@ export async function apuntarAlAlta(
   ponerTotal(yo, alumnoId, pago.clases);
   const envio = subida.then(() => apuntarPago(escuela, alumnoId, alumnoId, pago));
   porLlegar.set(alumnoId, envio);
-  const apuntado = await envio;
-  porLlegar.delete(alumnoId);
+  const apuntado = await envio.finally(() => porLlegar.delete(alumnoId));
   if (typeof apuntado === 'string') ponerTotal(yo, alumnoId, 0);
   return apuntado;
 }
