@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { SIN_COBERTURA } from './peticiones';
-import { alDia, trasEnviar } from './visto';
+import { alDia, otroHaCambiado, trasEnviar } from './visto';
 
 type Forma = { hora: string; fecha: string; notas: string };
 const VISTA: Forma = { hora: '09:00', fecha: '12/11', notas: 'Gafas' };
@@ -44,4 +44,13 @@ test.each<{
   if (sinRespuesta) trasEnviar(id, sinRespuesta, SIN_COBERTURA);
   const forma = alDia(id, VISTA, { ...VISTA, ...escribe }, { ...VISTA, ...hay }, 'notas');
   expect(forma).toEqual({ ...VISTA, ...queda });
+});
+
+test('what an earlier try brought there is not taken for somebody else’s change', () => {
+  const clase = (hora: number, alumno: string | null = 'Diego') => ({ id: 'clase', hora, alumno });
+  const cambiada = (actual: ReturnType<typeof clase>) => otroHaCambiado(clase(10), actual, 'hora', 'alumno');
+  expect([clase(10), clase(11), clase(10, 'Marta'), clase(10, null)].map(cambiada)).toEqual([false, true, true, true]);
+  trasEnviar('clase', { hora: 11 }, SIN_COBERTURA);
+  expect([clase(10), clase(11), clase(12), clase(11, 'Marta')].map(cambiada)).toEqual([false, false, true, true]);
+  expect(otroHaCambiado(undefined, clase(11), 'hora')).toBe(false); // one that this form made
 });

@@ -34,6 +34,19 @@ export function alDia<T extends object>(id: string, visto: T, escrito: T, actual
   return { ...forma, [comun]: [...quedan, ...nuevas].join('\n') };
 }
 
+/**
+ * Has somebody else changed one of these since they were `visto`? What an earlier try of this phone brought there is its own.
+ * A form shows it then as it is: who repeats the tap is not to decide against it unseen.
+ */
+export function otroHaCambiado<T extends { id: string }>(
+  visto: T | undefined,
+  actual: T,
+  ...campos: (keyof T)[]
+): boolean {
+  const propio: Partial<T> = enElAire.get(actual.id) ?? {};
+  return campos.some((campo) => actual[campo] !== visto?.[campo] && actual[campo] !== propio[campo]);
+}
+
 /** Hears what came of sending `cambios`, and answers it. What got no answer is sent again, also when it is taken back. */
 export function trasEnviar(id: string, cambios: object, fallo: string | null): string | null {
   if (fallo === null) enElAire.delete(id);

@@ -1,4 +1,4 @@
-import { type Page } from 'playwright-core';
+import { type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
@@ -105,6 +105,53 @@ test('a class gets other hours; who has an old agenda open overwrites nothing', 
     '11:00 a 12:00 libre',
     '17:00 a 17:10 Diego',
   ]);
+});
+
+test('who taps again after somebody else has decided over the hour moves nobody; after a lost answer she goes on', async () => {
+  await preparar();
+  const poner = (cambio: string, hora: number) =>
+    velmora.backend.sql(`update franjas set ${cambio} where profesor_id = $1 and inicio = $2`, [ID.laura, a(hora)]);
+
+  const laura = await abrirAgenda();
+  await boton(laura, /^09:00 12:00 Hueco libre/).click();
+  await boton(laura, 'Cambiar la hora').click();
+  const de = laura.getByRole('textbox', { name: 'De', exact: true });
+  await de.fill('10.30');
+  await poner(`alumno_id = '${ID.alumnos.marta}'`, 9); // she books it
+  await boton(laura, 'Guardar').click();
+  await expect.poll(() => de.inputValue()).toBe('09:00');
+  await boton(laura, 'Guardar').click();
+  await laura.getByText('Hora cambiada').waitFor();
+
+  const jefa = await velmora.telefono();
+  await entrar(jefa, 'carmen.vidal');
+  await jefa.getByRole('tab', { name: 'Alumnos' }).waitFor();
+  await jefa.goto(`/autoescuela/agenda-escuela?aid=${ID.escuelas.puente}`);
+  await boton(jefa, 'Día siguiente').click();
+  await boton(jefa, /17:00.*Diego/).click();
+  await boton(jefa, 'Cambiar la clase').click();
+  const hora = jefa.getByRole('textbox', { name: 'Hora' });
+  const guardar = () => boton(jefa, 'Guardar').click();
+  await hora.fill('1930');
+  await poner(`inicio = inicio - interval '1 hour', fin = fin - interval '1 hour'`, 17); // her teacher moves it
+  await guardar();
+  await expect.poll(() => hora.inputValue()).toBe('16:00');
+
+  await hora.fill('1930');
+  const perder = async (ruta: Route) => {
+    await ruta.fetch();
+    await ruta.abort();
+  };
+  await jefa.route('**/rpc/guardar_franjas', perder, { times: 2 }); // the app asks again by itself
+  await guardar();
+  await jefa.getByText(/^Sin conexión/).waitFor();
+  await hora.fill('2000');
+  await guardar();
+  await jefa.getByText(/^La agenda ha cambiado/).waitFor();
+  expect(await hora.inputValue()).toBe('2000');
+  await guardar();
+  await jefa.getByText('Clase cambiada').waitFor();
+  expect(await filas()).toEqual(['09:00 a 12:00 Marta', '20:00 a 21:00 Diego']);
 });
 
 test('without network a day is shown as it was last seen; a mark reaches the server once there is one', async () => {

@@ -10,7 +10,7 @@ import { leerHora, reparoHoras } from '@/core/escrito';
 import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { conMayuscula } from '@/core/texto';
-import { alDia } from '@/core/visto';
+import { alDia, otroHaCambiado, trasEnviar } from '@/core/visto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
@@ -52,13 +52,14 @@ function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }
     const actual = await leerFranja(f.id);
     if (!actual) return;
     mostrar(actual);
-    escribir(alDia(f.id, horasDe(f), escrito, horasDe(actual)));
+    const deOtro = actual.alumno_id && otroHaCambiado(f, actual, 'alumno_id', 'inicio', 'fin');
+    escribir(deOtro ? horasDe(actual) : alDia(f.id, horasDe(f), escrito, horasDe(actual)));
   }
   async function guardar() {
     const horas = leerHoras(f, escrito);
     ponerFallo(typeof horas === 'string' ? horas : null);
     if (typeof horas === 'string' || (f.alumno_id && !(await puedeCoincidir(aid, yo, horas)))) return;
-    const error = await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas });
+    const error = trasEnviar(f.id, horas, await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas }));
     ponerFallo(error);
     if (error === AGENDA_CAMBIADA) await mostrarComoEsta();
     if (error !== null) return;
