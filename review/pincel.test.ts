@@ -13,8 +13,7 @@ const toque = (pageX: number, pageY: number, { en = [30, 400], identifier = '0' 
 
 test('a signature crosses the button that deletes it, and leaves the pad', () => {
   const pincel = crearPincel();
-  pincel.situar(toque(40, 450));
-  pincel.apoyar(toque(40, 450), ZONA);
+  pincel.apoyar(toque(40, 450), ZONA, true);
   pincel.seguir(toque(300, 420, { en: [286, 408] }), ZONA);
   pincel.seguir(toque(350, 390, { en: [0, 0] }), ZONA);
   pincel.seguir(toque(130, 500), ZONA);
@@ -31,22 +30,17 @@ test('the thumb that holds the phone is not joined with the finger that signs', 
   const pincel = crearPincel();
   const pulgar = toque(320, 560);
   const fuera = { identifier: '2' };
-  pincel.situar(pulgar);
-  pincel.apoyar(pulgar, ZONA);
+  pincel.apoyar(pulgar, ZONA, true);
   for (const x of [60, 90]) {
-    const dedo = toque(x, 450, { identifier: '1' });
-    if (x === 60) pincel.apoyar(dedo, ZONA);
+    const dedo = toque(x, 450, { identifier: '1', en: [0, 0] }); // the thumb lies beside the pad by now
+    if (x === 60) pincel.apoyar(dedo, ZONA, false);
     else pincel.seguir(dedo, ZONA);
     pincel.seguir(pulgar, ZONA); // the phone tells of all of them each time
   }
-  pincel.apoyar(toque(10, 700, fuera), ZONA);
+  pincel.apoyar(toque(10, 700, fuera), ZONA, false);
   pincel.seguir(toque(60, 450, fuera), ZONA);
   expect(pincel.pinceladas()).toEqual([
-    [
-      [290, 160],
-      [290, 160],
-      [290, 160],
-    ],
+    [[290, 160]],
     [
       [30, 50],
       [60, 50],
