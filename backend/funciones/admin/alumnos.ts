@@ -61,16 +61,17 @@ const yaNoEsta = (llamada: Llamada) =>
 
 /**
  * The student named in the call, whose school the caller must head, if not staff. Whoever else changes the student
- * waits: two at once would make two accounts. Of whoever was dropped for good only the classes are left, and nobody gets
- * an account to see them.
+ * waits: two at once would make two accounts. So does who puts the student into an agenda, or would wait for a deletion that
+ * waits for the agenda. Of whoever was dropped for good only the classes are left, and nobody gets an account to see them.
  */
 async function alumnoMio(
   llamada: Llamada,
 ): Promise<Record<'perfil_id' | 'profesor_id', string | null> & { id: string }> {
   const alumno = id(llamada, 'alumno_id');
+  await llamada.sql('select privado.tomar_alumnos(array[$1::uuid])', [alumno]);
   const [fila] = await llamada.sql(
     `select perfil_id, profesor_id, privado.staff() or autoescuela_id = any (privado.dirijo()) as mio
-     from alumnos where id = $1 for no key update`,
+     from alumnos where id = $1`,
     [alumno],
   );
   if (!fila) throw new Negado('Ese alumno ya no existe.');
