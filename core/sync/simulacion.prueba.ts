@@ -28,8 +28,8 @@ import { encender, respiro, type Telefono } from './pruebas';
 
 /** `SEMILLAS=2000` looks further afield. */
 const SEMILLAS = Number(process.env.SEMILLAS ?? 200);
-/** Seeds that found a fault stay in any case. This one's was a deleted student who came back at the wrong school. */
-const FALLARON = [100668];
+/** Seeds that found a fault stay in any case: a deleted student who came back at the wrong school, and a note never sent. */
+const FALLARON = [100668, 500053];
 /** Some faults need a long story. */
 const pasosDe = (semilla: number) => (semilla % 10 === 0 ? 150 : 60);
 
