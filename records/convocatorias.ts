@@ -14,6 +14,11 @@ export const TEXTO_RESULTADO = {
 
 export type ResultadoExamen = keyof typeof TEXTO_RESULTADO;
 
+const textos: Readonly<Record<string, string>> = TEXTO_RESULTADO;
+
+/** One that this app doesn't know yet reads as it is stored. */
+export const nombreResultado = (resultado: ResultadoExamen): string => textos[resultado] ?? resultado;
+
 export type Prueba = Tablas['examenes']['prueba'];
 
 export const PRUEBA = { circulacion: 'Circulación', destreza: 'Destreza (pista)' } satisfies Record<Prueba, string>;
@@ -47,7 +52,7 @@ export const aprueba = (examen: ConResultado): boolean => examen.resultado === '
 
 /** For where nothing else tells which test it was. */
 export const textoResultado = (examen: ConResultado): string =>
-  pistaSuperada(examen) ? 'Apto en pista' : TEXTO_RESULTADO[examen.resultado];
+  pistaSuperada(examen) ? 'Apto en pista' : nombreResultado(examen.resultado);
 
 /** A call that was held, or that the student missed. One that was put off, or led on to the road, can still be used. */
 export const gastada = (examen: ConResultado): boolean =>

@@ -83,8 +83,8 @@ export const TONO_CHAPA: Record<Tono, Par> = {
   neutro: { fondo: '#F2F4F5', texto: PIZARRA },
 };
 
-/** For a text beside a pill of that tone. */
-export const COLOR_TONO = (tono: Tono): string => TONO_CHAPA[tono].texto;
+/** For a text beside a pill of that tone. A result that this app doesn't know yet has none. */
+export const COLOR_TONO = (tono: Tono = 'neutro'): string => TONO_CHAPA[tono].texto;
 
 /** By the result of an exam call. */
 export const TONO_RESULTADO = {

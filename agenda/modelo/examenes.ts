@@ -2,7 +2,7 @@
 import { horaATexto } from '@/core/escrito';
 import { deYmdES, horaES } from '@/core/fechas';
 import { primerNombre } from '@/core/texto';
-import { type Examen, NOMBRE_EXAMEN, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { type Examen, NOMBRE_EXAMEN, nombreResultado } from '@/records/convocatorias';
 import { MINUTO, seSolapan, type Tramo } from './tramos';
 
 /** An exam as the agenda reads it. */
@@ -90,7 +90,7 @@ export const profesorDelExamen = (
 
 export function textoExamen({ prueba, resultado }: Pick<Examen, 'prueba' | 'resultado'>): string {
   const examen = NOMBRE_EXAMEN[prueba].agenda;
-  return resultado === 'pendiente' ? examen : `${examen}: ${TEXTO_RESULTADO[resultado].toLowerCase()}`;
+  return resultado === 'pendiente' ? examen : `${examen}: ${nombreResultado(resultado).toLowerCase()}`;
 }
 
 /** A teacher's exams from one day to another, both included. One without an hour comes first on its day. */

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { type Examen, PRUEBA, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { type Examen, nombreResultado, PRUEBA } from '@/records/convocatorias';
 import { Boton } from '@/ui/botones/Boton';
 import { CajaFecha } from '@/ui/etiquetas/CajaFecha';
 import { Pildora } from '@/ui/etiquetas/Pildora';
@@ -29,7 +29,7 @@ export function FilaConvocatoria({ examen, conPrueba, onAbrir, onPonerResultado,
         <CajaFecha arriba={diaNumerico(fecha)} abajo={diaDeSemana(fecha)} tinte={TINTE.alumnos} />
         <Columna ancho={125} style={e.datos}>
           <View style={e.pildoras}>
-            <Pildora texto={TEXTO_RESULTADO[resultado]} tono={TONO_RESULTADO[resultado]} />
+            <Pildora texto={nombreResultado(resultado)} tono={TONO_RESULTADO[resultado]} />
             {conPrueba && <Pildora texto={PRUEBA[prueba]} />}
             <Pildora texto={`Expediente ${expediente}`} />
           </View>

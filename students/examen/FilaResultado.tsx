@@ -1,4 +1,4 @@
-import { type ResultadoExamen, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { nombreResultado, type ResultadoExamen, TEXTO_RESULTADO } from '@/records/convocatorias';
 import { FilaEleccion } from '@/ui/campos/FilaEleccion';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { TONO_RESULTADO } from '@/ui/tintes';
@@ -15,8 +15,8 @@ export function FilaResultado({ resultado, onCambiar }: Props) {
     if (elegido) onCambiar(elegido);
   }
   return (
-    <FilaEleccion etiqueta="Resultado" valor={TEXTO_RESULTADO[resultado]} onElegir={elegirResultado}>
-      <Pildora texto={TEXTO_RESULTADO[resultado]} tono={TONO_RESULTADO[resultado]} />
+    <FilaEleccion etiqueta="Resultado" valor={nombreResultado(resultado)} onElegir={elegirResultado}>
+      <Pildora texto={nombreResultado(resultado)} tono={TONO_RESULTADO[resultado]} />
     </FilaEleccion>
   );
 }

@@ -4,7 +4,7 @@ import { type FilaDe } from '@/core/base';
 import { type Tablas } from '@/core/esquema';
 import { fechaCortaES, horaES, MESES_ES, partes } from '@/core/fechas';
 import { type AlumnoLocal, type SesionEntera } from '@/core/registros';
-import { type Examen, NOMBRE_EXAMEN, porFecha, TEXTO_RESULTADO } from '@/records/convocatorias';
+import { type Examen, NOMBRE_EXAMEN, nombreResultado, porFecha } from '@/records/convocatorias';
 import { apellidosFicha, textoEjercicios } from '@/records/ficha';
 import { diaNumerico } from '@/ui/texto/formato';
 
@@ -102,7 +102,7 @@ function textoPruebas(examenes: Entrada['examenes']): string[] {
   if (!hechas.length) return [];
   const textos = hechas.map(
     ({ fecha, prueba, resultado }) =>
-      `${diaNumerico(fecha)} ${NOMBRE_EXAMEN[prueba].ficha}, ${TEXTO_RESULTADO[resultado].toLowerCase()}`,
+      `${diaNumerico(fecha)} ${NOMBRE_EXAMEN[prueba].ficha}, ${nombreResultado(resultado).toLowerCase()}`,
   );
   return [`Pruebas: ${textos.join('; ')}.`];
 }
