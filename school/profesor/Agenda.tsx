@@ -5,6 +5,7 @@ import { useCarga } from '@/core/carga';
 import { useDemo } from '@/core/demo';
 import { type ClaseDeProfesor } from '@/core/escuela';
 import { enEspana, horaES, inicioDia, inicioMes, mesES, partes } from '@/core/fechas';
+import { useAlVolver } from '@/core/foco';
 import { agendaProfesor } from '@/school/datos';
 import { ConFlechas } from '@/ui/calendario/ConFlechas';
 import { RejillaMes } from '@/ui/calendario/RejillaMes';
@@ -46,6 +47,7 @@ export function Agenda({ pid }: { pid: string }) {
     return todas && todas.filter((clase) => cuando(clase) >= desde && cuando(clase) < hasta);
   }, [pid, desde, hasta, deMuestra]);
   const { datos } = carga;
+  useAlVolver(carga.recargar);
 
   function ir(nuevo: Periodo) {
     mostrar(nuevo);
