@@ -27,6 +27,8 @@ test.each([
   ["never another teacher's", [abierta('s', 1, { profesorId: 'otro' })], { reanudar: 's' }, 'nueva', []],
   ['nor a finished one', [abierta('s', 1, { fin: AHORA })], { reanudar: 's' }, 'nueva', []],
   ['nor any before it is known who teaches', [abierta('s', 1)], { yo: undefined }, 'nueva', []],
+  ['nor one of the track on the road', [abierta('s', 60, { prueba: 'destreza' })], {}, 'nueva', []],
+  ['where it does so for longer', [abierta('s', 60, { prueba: 'destreza' })], { pista: true }, 's', []],
 ])('%s', (_, sesiones, peticion, id, abandonadas) => {
   const elegida = elegir(sesiones, peticion);
   expect(elegida.sesion.id).toBe(id);

@@ -25,7 +25,9 @@ export function elegirSesion(
   id: string,
 ): { sesion: SesionLocal; nueva: boolean; abandonadas: readonly SesionLocal[] } {
   const abiertas = sesiones.filter((sesion) => sesion.fin === null && esMia(sesion, yo));
-  const seguida = abiertas.find((s) => s.id === reanudar) ?? abiertas.find((s) => !esVieja(s, ahora));
+  // One on the track has no route, which a class on the road would miss.
+  const sigue = (sesion: SesionLocal) => (pista || sesion.prueba !== 'destreza') && !esVieja(sesion, ahora);
+  const seguida = abiertas.find((s) => s.id === reanudar) ?? abiertas.find(sigue);
   const abandonadas = abiertas.filter((s) => s !== seguida && esVieja(s, ahora));
   if (seguida) return { sesion: seguida, nueva: false, abandonadas };
   const sesion: SesionLocal = {

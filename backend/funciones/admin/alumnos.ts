@@ -61,8 +61,9 @@ const yaNoEsta = (llamada: Llamada) =>
 
 /**
  * The student named in the call, whose school the caller must head, if not staff. Whoever else changes the student
- * waits: two at once would make two accounts. So does who puts the student into an agenda, or would wait for a deletion that
- * waits for the agenda. Of whoever was dropped for good only the classes are left, and nobody gets an account to see them.
+ * waits: two at once would make two accounts. The agendas that he stands in are taken as well, or a deletion and whoever is
+ * just putting him into one of them would wait for each other. Of whoever was dropped for good only the classes are left,
+ * and nobody gets an account to see them.
  */
 async function alumnoMio(
   llamada: Llamada,
