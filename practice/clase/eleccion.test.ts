@@ -21,14 +21,13 @@ const elegir = (sesiones: SesionLocal[], mas: Partial<Parameters<typeof elegirSe
   elegirSesion({ alumnoId: 'a', pista: false, yo: 'yo', sesiones, franja: null, ...mas }, AHORA, 'nueva');
 
 test.each([
-  ['a recent one goes on', [abierta('s', 30)], {}, 's', []],
+  ['a recent one goes on', [abierta('s', 29)], {}, 's', []],
   ['an abandoned one only gets its end', [abierta('s', 31)], {}, 'nueva', ['s']],
   ['unless the teacher asked for it', [abierta('r', 5), abierta('s', 31)], { reanudar: 's' }, 's', []],
   ["never another teacher's", [abierta('s', 1, { profesorId: 'otro' })], { reanudar: 's' }, 'nueva', []],
   ['nor a finished one', [abierta('s', 1, { fin: AHORA })], { reanudar: 's' }, 'nueva', []],
   ['nor any before it is known who teaches', [abierta('s', 1)], { yo: undefined }, 'nueva', []],
-  ['nor one of the track on the road', [abierta('s', 60, { prueba: 'destreza' })], {}, 'nueva', []],
-  ['where it does so for longer', [abierta('s', 60, { prueba: 'destreza' })], { pista: true }, 's', []],
+  ['one of the track waits until it is asked for', [abierta('s', 31, { prueba: 'destreza' })], {}, 'nueva', []],
 ])('%s', (_, sesiones, peticion, id, abandonadas) => {
   const elegida = elegir(sesiones, peticion);
   expect(elegida.sesion.id).toBe(id);

@@ -1,7 +1,7 @@
 // Which class the practice screen records.
 import { esMia, type SesionLocal } from '@/core/registros';
 import { type leerFranja } from '@/practice/franja';
-import { esVieja } from '@/records/sesiones';
+import { esVieja, sigueViva, ultimaActividad } from '@/records/sesiones';
 
 type Peticion = Readonly<{
   alumnoId: string;
@@ -16,8 +16,8 @@ type Peticion = Readonly<{
 }>;
 
 /**
- * Goes on with the teacher's own unfinished class, unless it was abandoned; `abandonadas` are those that still want an
- * end. A new class is not stored before it starts.
+ * Goes on with the teacher's own unfinished class, while it may still be the same one; `abandonadas` are those that still
+ * want an end. A new class is not stored before it starts.
  */
 export function elegirSesion(
   { alumnoId, reanudar, pista, yo, sesiones, franja }: Peticion,
@@ -25,9 +25,7 @@ export function elegirSesion(
   id: string,
 ): { sesion: SesionLocal; nueva: boolean; abandonadas: readonly SesionLocal[] } {
   const abiertas = sesiones.filter((sesion) => sesion.fin === null && esMia(sesion, yo));
-  // One on the track has no route, which a class on the road would miss.
-  const sigue = (sesion: SesionLocal) => (pista || sesion.prueba !== 'destreza') && !esVieja(sesion, ahora);
-  const seguida = abiertas.find((s) => s.id === reanudar) ?? abiertas.find(sigue);
+  const seguida = abiertas.find((s) => s.id === reanudar) ?? abiertas.find((s) => sigueViva(ultimaActividad(s), ahora));
   const abandonadas = abiertas.filter((s) => s !== seguida && esVieja(s, ahora));
   if (seguida) return { sesion: seguida, nueva: false, abandonadas };
   const sesion: SesionLocal = {
