@@ -133,7 +133,8 @@ test('who taps again after somebody else has decided over the hour moves nobody;
   const hora = jefa.getByRole('textbox', { name: 'Hora' });
   const guardar = () => boton(jefa, 'Guardar').click();
   await hora.fill('1930');
-  await poner(`inicio = inicio - interval '1 hour', fin = fin - interval '1 hour'`, 17); // her teacher moves it
+  await jefa.getByRole('textbox', { name: 'Nota' }).fill('Trae gafas');
+  await poner(`inicio = inicio - interval '1 hour', fin = fin - interval '1 hour'`, 17); // his teacher moves it
   await guardar();
   await expect.poll(() => hora.inputValue()).toBe('16:00');
 
@@ -152,6 +153,17 @@ test('who taps again after somebody else has decided over the hour moves nobody;
   await guardar();
   await jefa.getByText('Clase cambiada').waitFor();
   expect(await filas()).toEqual(['09:00 a 12:00 Marta', '20:00 a 21:00 Diego']);
+  const notas = 'select nota from franjas where profesor_id = $1 and inicio = $2';
+  expect(await velmora.backend.sql(notas, [ID.laura, a(20)])).toEqual([{ nota: 'Trae gafas' }]);
+
+  // A class that was called off meanwhile does not come back.
+  await boton(jefa, /20:00.*Diego/).click();
+  await boton(jefa, 'Cambiar la clase').click();
+  await hora.fill('1930');
+  await velmora.backend.sql('delete from franjas where profesor_id = $1 and inicio = $2', [ID.laura, a(20)]);
+  await guardar();
+  await jefa.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await filas()).toEqual(['09:00 a 12:00 Marta']);
 });
 
 test('without network a day is shown as it was last seen; a mark reaches the server once there is one', async () => {
