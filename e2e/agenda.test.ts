@@ -1,9 +1,9 @@
-import { type Page, type Route } from 'playwright-core';
+import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, fechaLargaES, horasES, inicioDia, sumarDias, ymdES } from '@/core/fechas';
-import { app, entrar, retener } from './app';
+import { app, entrar, perder, retener } from './app';
 
 const velmora = app();
 
@@ -139,11 +139,7 @@ test('who taps again after somebody else has decided over the hour moves nobody;
   await expect.poll(() => hora.inputValue()).toBe('16:00');
 
   await hora.fill('1930');
-  const perder = async (ruta: Route) => {
-    await ruta.fetch();
-    await ruta.abort();
-  };
-  await jefa.route('**/rpc/guardar_franjas', perder, { times: 2 }); // the app asks again by itself
+  await jefa.route('**/rpc/guardar_franjas', perder, { times: 2 });
   await guardar();
   await jefa.getByText(/^Sin conexión/).waitFor();
   await hora.fill('2000');

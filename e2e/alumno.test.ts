@@ -2,7 +2,7 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { inicioMes, mesAnoES, partes } from '@/core/fechas';
-import { app, entrar, esperarHoras, horas } from './app';
+import { app, entrar, esperarHoras, horas, perder } from './app';
 
 const velmora = app();
 
@@ -76,10 +76,7 @@ test('a student books a free hour, notes it and cancels it; whoever comes too la
 
 test('whoever takes another hour, having heard nothing of the first, learns that he has it; he leaves it, also unheard', async () => {
   const pagina = await velmora.telefono();
-  await pagina.route(/rpc\/(reservar_clase|cancelar_reserva)/, async (peticion) => {
-    await peticion.fetch();
-    await peticion.abort();
-  });
+  await pagina.route(/rpc\/(reservar_clase|cancelar_reserva)/, perder);
   const boton = (name: string) => pagina.getByRole('button', { name, exact: true });
   const antes = await reservas();
   await entrar(pagina, 'diego.marin');

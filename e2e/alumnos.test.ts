@@ -1,7 +1,7 @@
-import { type Page, type Route } from 'playwright-core';
+import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar, retener } from './app';
+import { app, entrar, perder, retener } from './app';
 
 const velmora = app();
 
@@ -65,11 +65,7 @@ test('a search finds other teachers’ students; what the head contracts shows o
   await boton(jefa, 'Clases: 0').click();
   await boton(jefa, 'Añadir clases').click();
   await jefa.getByRole('textbox', { name: 'Clases' }).fill('10');
-  const perder = async (ruta: Route) => {
-    await ruta.fetch();
-    await ruta.abort();
-  };
-  await jefa.route('**/clases_pagadas?select=clases*', perder, { times: 2 }); // the app asks again by itself
+  await jefa.route('**/clases_pagadas?select=clases*', perder, { times: 2 });
   await boton(jefa, 'Añadir').click();
   await jefa.getByText(/^El servidor no responde/).waitFor();
   await jefa.keyboard.press('Escape');

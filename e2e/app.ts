@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { chromium, type BrowserContextOptions, type Page, type Route } from 'playwright-core';
 import { afterAll, afterEach, beforeAll } from 'vitest';
 import { abrirBackend, type BackendDePruebas, CLAVE } from '@/backend/pruebas';
 import type { Guardado } from '@/device/telefono.web';
@@ -100,6 +100,12 @@ export async function retener(pagina: Page, ruta: RegExp) {
     await peticion.continue();
   });
   return soltar;
+}
+
+/** The server does what it was asked for, and the answer gets lost. The app asks a second time by itself. */
+export async function perder(peticion: Route): Promise<void> {
+  await peticion.fetch();
+  await peticion.abort();
 }
 
 /** Signs with a finger. */

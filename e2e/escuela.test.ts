@@ -1,7 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar, retener } from './app';
+import { app, entrar, perder, retener } from './app';
 
 const velmora = app();
 
@@ -186,10 +186,7 @@ test('who hears nothing of a move and tries again is asked about the school wher
   await entrar(jefa, 'carmen.vidal');
   await jefa.getByRole('tab', { name: 'Agenda' }).waitFor();
   await jefa.getByRole('tab', { name: 'Perfil' }).first().click();
-  await jefa.route('**/functions/v1/admin', async (peticion) => {
-    await peticion.fetch();
-    await peticion.abort();
-  });
+  await jefa.route('**/functions/v1/admin', perder);
   for (const name of ['Mover a otra autoescuela', 'Autoescuela Prueba', /^Mover también/]) await boton(name).click();
   await jefa.getByText('El servidor no responde', { exact: false }).waitFor();
   await boton('Mover a otra autoescuela').click();

@@ -1,10 +1,10 @@
-import { type Locator, type Page, type Route } from 'playwright-core';
+import { type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { fechaATexto } from '@/core/escrito';
 import { deYmdES, horasES, inicioMes, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
-import { app, entrar } from './app';
+import { app, entrar, perder } from './app';
 
 const velmora = app();
 
@@ -106,10 +106,7 @@ test('when the line breaks, the students whose slots got no answer stay chosen',
     await pagina.getByRole('dialog').getByRole('button', { name: alumno }).click();
 
   await pagina.route('**/rest/v1/**', (ruta) => ruta.abort());
-  await pagina.route('**/rpc/profesor_poner_alumno', async (ruta) => {
-    await ruta.fetch(); // the first one is in the agenda
-    await ruta.abort();
-  });
+  await pagina.route('**/rpc/profesor_poner_alumno', perder); // the first one is in the agenda
   await boton(pagina, 'Guardar 2 alumnos').click();
   await listo(pagina);
   await boton(pagina, 'Reintentar').waitFor();
@@ -153,11 +150,7 @@ test('a class goes into a free hour or beside it; a lost request is told and kee
   await pagina.getByRole('textbox', { name: 'A las' }).fill('17:30');
   await boton(pagina, 'Alumno sin elegir').click();
   await boton(pagina, /^Irene/).click();
-  const perder = async (ruta: Route) => {
-    await ruta.fetch();
-    await ruta.abort();
-  };
-  await pagina.route('**/rpc/profesor_guardar_hueco', perder, { times: 2 }); // the app asks again by itself
+  await pagina.route('**/rpc/profesor_guardar_hueco', perder, { times: 2 });
   await poner();
   await pagina.getByRole('alertdialog', { name: 'Sin respuesta' }).getByRole('button').click();
   await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
