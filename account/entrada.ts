@@ -1,4 +1,5 @@
 import { type AuthError } from '@supabase/supabase-js';
+import { contarFallo } from '@/core/errores';
 import { tomarFin } from '@/core/red';
 import { supabase } from '@/core/supabase';
 import { cuantosPendientes } from '@/core/sync/sync';
@@ -10,6 +11,7 @@ import { clienteAparte, recordarClaveDeEntrada } from './clave';
 import { falloDeAcceso, INCORRECTOS, llamar, type Respuesta } from './fallos';
 
 const RECORDADO = 'ae_recordar_acceso';
+const FALLA_EL_MOVIL = 'Algo ha fallado en este móvil. Cierra la app y ábrela otra vez.';
 
 /** Signs in by user name or e-mail. The session comes as news to whoever follows it; this answers what went wrong. */
 export async function entrar(usuario: string, clave: string, recordar: boolean): Promise<string | null> {
@@ -20,7 +22,8 @@ export async function entrar(usuario: string, clave: string, recordar: boolean):
     const fallo = (await cederTelefono(datos.access_token)) ?? (await supabase.auth.setSession(datos)).error;
     if (fallo) return fallo === 'no' ? null : falloDeAcceso(fallo);
   } catch (error) {
-    return error instanceof Error ? error.message : String(error); // the phone could not store the session
+    contarFallo(error); // the server's answers are no errors: the phone can't read what it holds
+    return FALLA_EL_MOVIL;
   }
   recordarClaveDeEntrada(clave);
   await (recordar ? guardarRecordado({ email: usuario }) : olvidarRecordado());

@@ -21,7 +21,8 @@ export function crearAjuste<T>(leer: () => T, guardar: (valor: T) => void): Ajus
     leer: () => (leido ??= { valor: leer() }).valor,
     fijar(valor) {
       guardar(valor);
-      releer();
+      leido = { valor };
+      cambio.emitir();
     },
     cambio,
   };

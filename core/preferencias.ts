@@ -10,7 +10,10 @@ export type ModoPractica = 'mapa' | 'tarjetas';
 const opcion = <T extends string>(clave: string, valores: readonly [T, ...T[]]) =>
   crearAjuste<T>(
     () => {
-      const texto = kv.leer(clave);
+      let texto: string | null = null;
+      try {
+        texto = kv.leer(clave);
+      } catch {} // a class on screen goes on without the choice
       return valores.find((valor) => valor === texto) ?? valores[0];
     },
     (valor) => kv.escribir(clave, valor),

@@ -1,6 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { abrirApp, type AppDePruebas } from '@/backend/pruebasApp';
 import { type SesionLocal } from '@/core/registros';
+import type * as Modulo from '@/core/sesionGuardada';
+
+const llaves = vi.hoisted(() => ({ legibles: true }));
+vi.mock('@/core/sesionGuardada', async (comoEs) => {
+  const suyo = await comoEs<typeof Modulo>();
+  return { ...suyo, sesionGuardada: async () => (llaves.legibles ? suyo.sesionGuardada() : undefined) };
+});
 
 let app: AppDePruebas;
 let yo: string;
@@ -62,6 +69,9 @@ test('a class that another phone goes on with only seems abandoned', async () =>
   const vieja = { ...suya, inicio: 0, fin: null, eventos: [], actualizadoEn: Date.now() - 3_600_000 };
   repo.guardarBorradorSesion(vieja);
   expect(await app.sinRed(() => cerrarSesionHuerfana(vieja))).toBe(false);
+  llaves.legibles = false;
+  expect(await cerrarSesionHuerfana(vieja)).toBe(false);
+  llaves.legibles = true;
   expect(await cerrarSesionHuerfana(vieja)).toBe(false);
   expect(repo.obtenerSesion(suya.id)?.fin).toBeNull();
 });

@@ -63,7 +63,13 @@ export function crearMarcha(kv: Kv, cola: Cola): Marcha {
   let generacion = 0;
   let olvidos = 0;
 
-  const leer = () => leerJSON<Marca | null>(MARCA, null, kv);
+  function leer(): Marca | null {
+    try {
+      return leerJSON<Marca | null>(MARCA, null, kv);
+    } catch {
+      return null; // all comes once more, and what only the memory still has goes up
+    }
+  }
   const escribir = (marca: Marca) => kv.escribir(MARCA, JSON.stringify(marca));
   const publicar = (cambios: Partial<EstadoSync>) => {
     const ops = cola.leer();

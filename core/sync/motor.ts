@@ -12,7 +12,11 @@ const BAJAR_CADA = 5 * 60_000;
 
 /** Keeps a phone and the server alike, for whoever teaches. Each phone has one of these. */
 export function crearSync(
-  piezas: Piezas & Parameters<typeof crearBajada>[0] & { puesto: () => Promise<Puesto | null> },
+  piezas: Piezas &
+    Parameters<typeof crearBajada>[0] & {
+      /** Null: nobody who could sync. Undefined: the phone can't say who is signed in. */
+      puesto: () => Promise<Puesto | null | undefined>;
+    },
 ) {
   const { cola, repo, marcha } = piezas;
 
@@ -20,9 +24,10 @@ export function crearSync(
     enComun(async (): Promise<T | Fallo | null> => {
       const sigue = marcha.seguir();
       const puesto = await piezas.puesto();
+      if (puesto === undefined) return comoFallo({ message: '' }, 0); // as without network
       if (!puesto || !sigue()) return null;
-      marcha.situar(puesto.escuela);
       try {
+        marcha.situar(puesto.escuela);
         return await tarea(puesto);
       } catch (error) {
         marcha.publicar({ fase: 'error', ultimoError: String(error) });
