@@ -11,6 +11,9 @@ import { leerFranja } from './franjas';
 export const AGENDA_CAMBIADA =
   'La agenda ha cambiado mientras la tenías abierta. Se vuelve a cargar: repite el cambio.';
 
+/** Of what is new: it meets a change only where an earlier try, with another word in it, got through unheard. */
+export const YA_ESTABA = 'El primer intento sí había llegado. Si lo quieres de otra forma, cámbialo allí.';
+
 type Respuesta = Parameters<typeof falloDe>[0];
 
 /** `cambiada`: what to say when the slot is no longer as it was read. */

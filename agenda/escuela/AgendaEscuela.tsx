@@ -47,7 +47,7 @@ export function AgendaEscuela() {
   useAlDia(carga.recargar);
   const tarda = useTarda(carga.cargando);
   const { resumen, grupos, nombreDe } = useJornada(aid, carga.datos, opciones.datos, dia, ahora);
-  const acciones = useAcciones({ nombreDe, editar: (franja) => editar({ franja }), recargar: carga.recargar });
+  const acciones = useAcciones({ nombreDe, editar: (franja) => editar({ franja }), carga });
 
   function poner(que: QuePoner) {
     if (que === 'una') editar({});
@@ -127,7 +127,7 @@ export function AgendaEscuela() {
         dia={dia}
         opciones={opciones}
         delDia={carga.datos?.franjas ?? []}
-        onIntento={carga.recargar}
+        onIntento={acciones.releer}
         onCerrar={() => editar(null)}
       />
     </>

@@ -3,22 +3,36 @@ import { marcarClase } from '@/agenda/datos/escritura';
 import { TEXTO_MARCA } from '@/agenda/modelo/estado';
 import { type FilaDia } from '@/agenda/modelo/jornada';
 import { type Franja } from '@/core/agenda';
+import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { borrarClase } from './datos';
 import { useAbrirFichaEscuela } from './rutas';
 
-type Entorno = { nombreDe: (alumno: string) => string; editar: (franja: Franja) => void; recargar: () => void };
+type Entorno = {
+  nombreDe: (alumno: string) => string;
+  editar: (franja: Franja) => void;
+  /** The day that is shown. */
+  carga: Pick<Carga<unknown>, 'cargando' | 'recargar'>;
+};
 
 /** A class or a free slot. */
 const borrarlo = ({ alumno_id }: Franja) => `${alumno_id ? 'Borrarla' : 'Borrarlo'} de la agenda`;
 
 /** What a tap on a row of the school's day offers. */
-export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
+export function useAcciones({ nombreDe, editar, carga }: Entorno) {
   const abrirFicha = useAbrirFichaEscuela();
   /** Slots that are being changed. */
-  const [ocupadas, ocupar] = useState<readonly string[]>([]);
+  const [enCamino, ocupar] = useState<readonly string[]>([]);
+  /** Those that have been, until the day is read again: a change of what is known to be old would only be refused. */
+  const [sinLeer, esperar] = useState<readonly string[]>([]);
+  if (sinLeer.length && !carga.cargando) esperar([]);
+  const ocupadas = [...enCamino, ...sinLeer];
+  function releer(id: string) {
+    carga.recargar();
+    esperar((antes) => [...antes, id]);
+  }
 
   /** Reads the day again in any case: a change that failed may have met somebody else's, or have got through. */
   async function hacer({ id }: Franja, cambio: Promise<string | null>, hecho: string) {
@@ -26,7 +40,7 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
     const error = await cambio;
     if (error === null) toast(hecho);
     else toast(error, 'error');
-    recargar();
+    releer(id);
     ocupar((antes) => antes.filter((otra) => otra !== id));
   }
   const marcar = (f: Franja, marca: Franja['estado']) =>
@@ -61,7 +75,7 @@ export function useAcciones({ nombreDe, editar, recargar }: Entorno) {
     if (cual !== null) await opciones[cual]?.[1]();
   }
 
-  return { abrirFicha, tocar, ocupadas };
+  return { abrirFicha, tocar, ocupadas, releer };
 }
 
 export type Acciones = ReturnType<typeof useAcciones>;

@@ -29,7 +29,8 @@ const ANCHO_VISTAS = 120;
 /** A teacher's own agenda. */
 export function Agenda() {
   const agenda = useAgenda();
-  const { yo, modo, cerrarHoras, releer, hoy, dia, irADia, mes, irAMes, puedeCambiar, poner, permisos } = agenda;
+  const { yo, modo, cerrarHoras, trasPedirHoras, hoy, dia, irADia, mes, irAMes, puedeCambiar, poner, permisos } =
+    agenda;
   const enGestion = useEnGestion();
   const zona = useZonaTutorial('agenda.vista');
 
@@ -85,8 +86,8 @@ export function Agenda() {
           modo={modo}
           aid={yo.autoescuela_id}
           yo={yo.id}
+          onIntento={trasPedirHoras}
           onCerrar={cerrarHoras}
-          onConflicto={() => void releer()}
         />
       )}
     </>

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AGENDA_CAMBIADA, guardarHueco } from '@/agenda/datos/escritura';
-import { leerFranja } from '@/agenda/datos/franjas';
 import { HoraDeEspana } from '@/agenda/HoraDeEspana';
 import { type Tramo } from '@/agenda/modelo/tramos';
 import { puedeCoincidir } from '@/agenda/poner/examenes';
@@ -10,13 +9,13 @@ import { leerHora, reparoHoras } from '@/core/escrito';
 import { deYmdES, fechaLargaES, horaES, ymdES } from '@/core/fechas';
 import { type Ocupar, useOcupado } from '@/core/ocupado';
 import { conMayuscula } from '@/core/texto';
-import { alDia, otroHaCambiado, trasEnviar } from '@/core/visto';
 import { Boton } from '@/ui/botones/Boton';
 import { Fila } from '@/ui/campos/Fila';
 import { FormaTarjeta } from '@/ui/campos/FormaTarjeta';
 import { Aviso } from '@/ui/tarjetas/Aviso';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
+import { avisar } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
 type Props = {
@@ -25,16 +24,16 @@ type Props = {
   aid: string;
   /** Whose agenda it is. */
   yo: string;
-  onCerrar: (cambiada: boolean) => void;
-  /** Somebody else has changed the slot since it was read. */
-  onConflicto: () => void;
+  /** The server has been asked to change the slot. */
+  onIntento: () => void;
+  onCerrar: () => void;
 };
 
 /** New hours for a slot, on its day. */
 export function HojaAgendaPropia({ modo, onCerrar, ...resto }: Props) {
   const [guardando, ocupar] = useOcupado();
   return (
-    <Hoja visible={modo !== null} onCerrar={() => onCerrar(false)} ocupada={guardando}>
+    <Hoja visible={modo !== null} onCerrar={onCerrar} ocupada={guardando}>
       {modo && <Horas f={modo.f} guardando={guardando} ocupar={ocupar} onCerrar={onCerrar} {...resto} />}
     </Hoja>
   );
@@ -42,29 +41,20 @@ export function HojaAgendaPropia({ modo, onCerrar, ...resto }: Props) {
 
 type PropsHoras = Omit<Props, 'modo'> & { f: Franja; guardando: boolean; ocupar: Ocupar };
 
-function Horas({ f: pulsada, aid, yo, guardando, ocupar, onCerrar, onConflicto }: PropsHoras) {
-  const [f, mostrar] = useState(pulsada);
+function Horas({ f, aid, yo, guardando, ocupar, onIntento, onCerrar }: PropsHoras) {
   const [escrito, escribir] = useState(() => horasDe(f));
   const [fallo, ponerFallo] = useState<string | null>(null);
 
-  async function mostrarComoEsta() {
-    onConflicto();
-    const actual = await leerFranja(f.id);
-    if (!actual) return;
-    mostrar(actual);
-    const deOtro = actual.alumno_id && otroHaCambiado(f, actual, 'alumno_id', 'inicio', 'fin');
-    escribir(deOtro ? horasDe(actual) : alDia(f.id, horasDe(f), escrito, horasDe(actual)));
-  }
   async function guardar() {
     const horas = leerHoras(f, escrito);
     ponerFallo(typeof horas === 'string' ? horas : null);
     if (typeof horas === 'string' || (f.alumno_id && !(await puedeCoincidir(aid, yo, horas)))) return;
-    const error = trasEnviar(f.id, horas, await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas }));
-    ponerFallo(error);
-    if (error === AGENDA_CAMBIADA) await mostrarComoEsta();
-    if (error !== null) return;
-    toast('Hora cambiada');
-    onCerrar(true);
+    const error = await guardarHueco(aid, { id: f.id, version: f.actualizado_en, ...horas });
+    onIntento();
+    if (error === null) toast('Hora cambiada');
+    else if (error !== AGENDA_CAMBIADA) return ponerFallo(error);
+    else avisar('No se pudo guardar', error);
+    onCerrar();
   }
 
   return (

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { YA_ESTABA } from '@/agenda/datos/escritura';
 import { minutosDe, type Tramo } from '@/agenda/modelo/tramos';
 import { Sello } from '@/agenda/poner/Sello';
 import { diaYFecha, horasES, textoDuracion } from '@/core/fechas';
@@ -60,9 +61,7 @@ export function ClasePuesta({ nueva: { puesta, olvidarPuesta } }: { nueva: Clase
       </TituloVentana>
       {puesta && <DatosClase {...puesta} alumno={puesta.alumno?.nombre} />}
       <Txt s={15} c={C.dim} centrado>
-        {puesta?.yaEstaba
-          ? 'El primer intento sí había llegado. Si lo quieres de otra forma, cámbialo allí.'
-          : `Ya está en tu agenda y la oficina ${hueco ? 'lo' : 'la'} ve.`}
+        {puesta?.yaEstaba ? YA_ESTABA : `Ya está en tu agenda y la oficina ${hueco ? 'lo' : 'la'} ve.`}
       </Txt>
     </Dialogo>
   );
