@@ -53,7 +53,12 @@ export function VistaCalle({ clase, alumno, guia, fin, onReloj, onFicha, onTermi
   }, [salida]);
 
   const [guiaLeida, ponerGuiaLeida] = useState(false);
-  if (apuntada && !guiaLeida) ponerGuiaLeida(true);
+  // Whoever notes a fault knows how. One from before the voice was switched on tells nothing of that.
+  const [anterior, recordar] = useState(apuntada?.id);
+  if (apuntada?.id !== anterior) {
+    recordar(apuntada?.id);
+    if (apuntada) ponerGuiaLeida(true);
+  }
   const hablando = voz && foto.fase === 'enMarcha';
   const { escuchando, problema } = useVozFaltas({
     encendida: hablando,
