@@ -54,7 +54,9 @@ export const dibujo: Dibujo = {
       vigia.disconnect();
       setTimeout(() => {
         anteriores.delete(ventana); // not before: a second question comes up in the moment in which the first one goes
-        for (const uno of antes) if (nadie() && uno instanceof HTMLElement) uno.focus();
+        // A window that opened under the lock could not take the focus then.
+        for (const uno of [...antes, [...anteriores.keys()].at(-1)])
+          if (nadie() && uno instanceof HTMLElement) uno.focus();
       });
     };
   },

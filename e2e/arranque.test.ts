@@ -131,6 +131,7 @@ test('the lock: three minutes away, over whatever is open, and one question at a
   const salida = pagina.getByRole('alertdialog', { name: '¿Cerrar sesión?' });
   await salida.getByRole('button', { name: 'Cancelar' }).click();
   await salida.waitFor({ state: 'detached' });
+  await pagina.clock.runFor(1000); // the question of before is back below the lock
 
   await pagina.evaluate(() => (window.__telefono.bloqueo.responde = true));
   await desbloquear.last().press('Enter');
