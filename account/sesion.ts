@@ -1,7 +1,7 @@
 import { type Session } from '@supabase/supabase-js';
 import { crearAjuste, useAjuste } from '@/core/ajuste';
 import { crearEmisor } from '@/core/emisor';
-import { trasLaClase } from '@/core/enClase';
+import { sinClase, trasLaClase } from '@/core/enClase';
 import { kv } from '@/core/kv';
 import { perfilCargado, releerPerfil } from '@/core/perfil';
 import { falloDe } from '@/core/peticiones';
@@ -141,8 +141,6 @@ export async function salir(
 /** The phone may take itself to be online where nobody answers: then a login leads nowhere, with all lists gone. */
 const hayServidor = async (): Promise<boolean> =>
   !(await clienteAparte().rpc('version_app', { p_plataforma: 'android' })).error;
-
-const sinClase = () => new Promise<void>((libre) => trasLaClase(libre));
 
 const MIRAR_CADA = 2000;
 const VECES = 30;

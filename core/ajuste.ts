@@ -12,17 +12,16 @@ export const olvidarAjustes = (): void => olvido.emitir();
 export function crearAjuste<T>(leer: () => T, guardar: (valor: T) => void): Ajuste<T> {
   const cambio = crearEmisor();
   let leido: { valor: T } | null = null;
-  const releer = () => {
-    leido = null;
+  const poner = (nuevo: typeof leido) => {
+    leido = nuevo;
     cambio.emitir();
   };
-  olvido.suscribir(releer);
+  olvido.suscribir(() => poner(null));
   return {
     leer: () => (leido ??= { valor: leer() }).valor,
     fijar(valor) {
       guardar(valor);
-      leido = { valor };
-      cambio.emitir();
+      poner({ valor });
     },
     cambio,
   };

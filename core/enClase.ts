@@ -20,6 +20,9 @@ export function trasLaClase(hacer: () => void): void {
   seguir();
 }
 
+/** Resolves when no class is being given, for who has a question that would take its place. */
+export const sinClase = (): Promise<void> => new Promise((libre) => trasLaClase(libre));
+
 function seguir(): void {
   if (clases) return;
   const listas = esperan;

@@ -1,9 +1,9 @@
+import { enComun } from '@/core/enComun';
 import { comoFallo, type Fallo } from '@/core/peticiones';
 import { type Sistema } from '@/device/tipos';
 import { crearBajada } from './bajada';
 import { type Puesto } from './envio';
 import { crearSubida, type Piezas } from './subida';
-import { enComun } from './enComun';
 
 /** Changes of one gesture go up together. */
 const CALMA = 800;
