@@ -133,13 +133,15 @@ test('only who has lost the account is signed out at the start', async () => {
   await app.sql(`update perfiles set estado = 'baja' where id = $1`, [marcos]);
   await comprobarCuenta();
   await expect.poll(quien).toBeUndefined();
-  await app.entrar('ivan.cano');
-  await app.sql(
-    `update auth.users set banned_until = 'infinity' where id in (select id from perfiles where nickname = any ($1))`,
-    ['{ivan.cano,luis.ferrer}'],
-  );
+  await asegurarDueno(await app.entrar('ivan.cano'));
+  alta();
+  await app.sql('select privado.cerrar_cuenta(id) from perfiles where nickname = any ($1)', [
+    '{ivan.cano,luis.ferrer}',
+  ]);
   await comprobarCuenta();
   await expect.poll(quien).toBeUndefined();
+  expect(kv.leer('app_despedida')).toMatch(/^Esta cuenta está desactivada.* Se ha perdido 1 cambio sin subir\.$/);
+  await expect.poll(repo.listarAlumnos).toEqual([]);
   expect(await entrar('luis.ferrer@example.com', CLAVE, true)).toMatch(/^Esta cuenta está desactivada/);
 });
 

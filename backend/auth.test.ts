@@ -73,7 +73,6 @@ it('says why an account no longer works: deleted, closed, signed out', async () 
   await b.sql(`update auth.users set banned_until = 'infinity' where id = $1`, [ID.marcos]);
   expect(await porque()).toMatchObject({ status: 403, code: 'user_banned' });
   expect((await cliente.auth.refreshSession()).error).toMatchObject({ status: 400, code: 'user_banned' });
-  await b.sql('update auth.users set banned_until = null where id = $1', [ID.marcos]);
 
   await b.sql('delete from auth.sessions where user_id = $1', [ID.marcos]);
   expect((await porque())?.name).toBe('AuthSessionMissingError');

@@ -49,8 +49,8 @@ const cuenta: Protocolo = async (peticion, { base }) => {
     [yo.sub, yo.session_id],
   );
   if (!fila?.cuenta) return fallo(403, 'user_not_found', 'User from sub claim in JWT does not exist');
-  if (fila.cerrada === 't') return cerrada(403);
   if (fila.abierta !== 't') return fallo(403, 'session_not_found', 'Session from session_id claim does not exist');
+  if (fila.cerrada === 't') return cerrada(403);
   return json(200, fila.cuenta);
 };
 
