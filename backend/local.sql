@@ -28,7 +28,8 @@ create table auth.sessions (
 );
 create index on auth.sessions (user_id);
 
--- A new password puts out whoever is signed in with the old one, but for the session that chose it.
+-- A new password puts out whoever is signed in with the old one, but for the session that chose it. A hosted project
+-- does so only when the password comes through `/auth/v1`, not when it is written into `auth.users`.
 create function auth.terminar_sesiones() returns trigger language plpgsql as $$
 begin
   delete from auth.sessions

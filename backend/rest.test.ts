@@ -36,6 +36,9 @@ describe('reads', () => {
       }
       expect(vistos.size).toBe(total);
     }
+    // What a procedure gives is cut too.
+    const { data: sueltos } = await laura.rpc('alumnos_sin_profesor', { p_ae: ESCUELA }).throwOnError();
+    expect(sueltos).toHaveLength(1000);
     await b.sql(`delete from alumnos where notas = 'página'`);
   });
 

@@ -1,12 +1,8 @@
 // The slots of an agenda, as the tools that write into it read them.
-import { type Tramo } from '@/agenda/modelo/tramos';
 import { type Franja } from '@/core/agenda';
 import { ymdES } from '@/core/fechas';
 import { supabase } from '@/core/supabase';
 import { leerPeriodo } from './periodo';
-
-/** A row with its times as the server writes them. */
-export type Fila<T extends Tramo> = Omit<T, 'inicio' | 'fin'> & Readonly<{ inicio: string; fin: string }>;
 
 export const enInstantes = <T extends { inicio: string; fin: string }>(fila: T) => ({
   ...fila,
