@@ -145,3 +145,12 @@ test('a full phone keeps the newest zones and whatever else it has', async () =>
   expect(claves).toEqual(['-0.900,41.640,-0.860,41.700', '-0.900,41.640,-0.860,41.690']);
   expect(almacen.leer('gps_buffer_v1')).toHaveLength(tam);
 });
+
+test('a zone with all signs of a city is kept, though it leaves no room for others', async () => {
+  const ciudad = Array.from({ length: 30_000 }, (_, i) => nodo('stop', en(0, 20 * i)));
+  fuera.osm = ciudad;
+  await app.cargarZona(CAJA);
+  await arrancar();
+  fuera.preguntas = [];
+  expect([(await app.cargarZona(CAJA)).elementos, fuera.preguntas]).toEqual([ciudad.length, []]);
+});

@@ -88,12 +88,12 @@ async function traer(clave: string, bbox: Caja, t: number): Promise<ResultadoZon
 
 const leerZonas = () => leerJSON<readonly ZonaVial[]>(CLAVE, []);
 
-/** The newest first, as many as there is room for. */
+/** The newest, however large, and as many others as there is room for. */
 function guardar(nueva: ZonaVial): void {
   let libre = MAXIMO_TEXTO;
   const zonas = [nueva, ...leerZonas().filter(({ clave }) => clave !== nueva.clave)]
     .slice(0, MAXIMO_ZONAS)
-    .filter((zona) => (libre -= JSON.stringify(zona).length) >= 0);
+    .filter((zona) => (libre -= JSON.stringify(zona).length) >= 0 || zona === nueva);
   while (zonas.length && !escribirJSON(CLAVE, zonas)) zonas.pop();
   if (!zonas.length) kv.borrar(CLAVE);
 }
