@@ -72,6 +72,18 @@ test.each([
     ['falta…', 300, 'faltaba muy rápido', 9000],
     ['0 falta 1', '4000 1: sin detallar'],
   ],
+  [
+    '… and "falta en el" like "faltan el", also after talk',
+    [
+      'no hace falta correr falta…',
+      300,
+      'no hace falta correr faltan…',
+      300,
+      'no hace falta correr faltan el stop',
+      9000,
+    ],
+    ['0 falta 1', '4000 1: sin detallar'],
+  ],
   ['talk of no fault', ['no hace falta frenar', 9000, 'sigue recto'], []],
 ])('%s', async (_, pasos, sucesos) => {
   await clase(pasos);

@@ -63,7 +63,7 @@ const FALTAS = `
   mirado; falta, lo peor, sin mirar; falta, nada, si no freno yo chocamos; falta, nada, coge la rotonda; te cruzas
   delante de mí, falta; esa no ha sido buena, falta; frena ya, falta, poco espacio; falta, un poco, pero has pisado la
   continua; falta, solo un segundo has mirado; no has mirado, falta, lo más importante; eso lo haces tú, falta de
-  observación; falta, medio metro con la bici`;
+  observación; falta, medio metro con la bici; falta, muy poco, mira el espacio que le dejas`;
 
 const frasesDe = (texto: string) => texto.split(';').map((frase) => frase.trim());
 
