@@ -145,6 +145,23 @@ test('only who has lost the account is signed out at the start', async () => {
   expect(await entrar('luis.ferrer@example.com', CLAVE, true)).toMatch(/^Esta cuenta está desactivada/);
 });
 
+test.each([
+  ['an ended session', 'delete from auth.sessions where user_id = $1'],
+  ['a closed account', 'select privado.cerrar_cuenta($1)'],
+])('what the server says late of %s puts out nobody else', async (_, acabar) => {
+  const elena = await app.entrar('elena.pardo');
+  await app.sql(acabar, [elena]);
+  const tarde = app.retener('/auth/v1/user');
+  const comprobada = comprobarCuenta();
+  await tarde.lista;
+  await cerrarSesion();
+  await asegurarDueno(await app.entrar('laura.gil'));
+  tarde.soltar();
+  await comprobada;
+  await quien(); // whoever is put out is so by the next look
+  expect([await quien(), kv.leer('ae_se_fue')]).toEqual(['laura.gil@example.com', null]);
+});
+
 test('the phone is emptied only when the server has closed the account', async () => {
   await app.entrar('ana.bosch');
   alta();
