@@ -38,7 +38,7 @@ const token: Protocolo = async (peticion, { base }) => {
   return sesion === 'cerrada' ? cerrada() : json(200, sesion);
 };
 
-/** The order of the refusals counts: the app takes an ended session, and only that, for a sign-out. */
+/** Refuses in the order of a hosted project: whose session has ended never hears that the account is closed too. */
 const cuenta: Protocolo = async (peticion, { base }) => {
   const yo = persona(peticion);
   if (!yo) return fallo(401, 'no_authorization', 'This endpoint requires a user');
