@@ -59,6 +59,7 @@ export function SeccionCalendario({ quien }: { quien: 'profesor' | 'alumno' }) {
           onPress={suscribir}
         />
         <FilaAjuste
+          // Not in place of the long text below it: the red row would slide under the finger.
           texto={enviando ? 'Un momento…' : 'Enviar el enlace'}
           sub="Si el móvil no puede añadirlo, un ordenador sí: en Google Calendar, Otros calendarios › Desde URL"
           onPress={enviar}
