@@ -115,7 +115,12 @@ describe('the own account', () => {
       pedir('marcos.pena', 'editar_mi_perfil', { ...nombre, email, clave_actual });
     expect(await editar('marcos@example.com', '')).toBe('La contraseña actual no es correcta.');
     expect(await editar('Laura.Gil@example.com', CLAVE)).toBe('Ya hay una cuenta con ese correo.');
-    for (const email of [`${'@.'.repeat(5000)} x`, `${ID.laura}@Cuentas.invalid`])
+    for (const email of [
+      'begoña@example.com',
+      'marcos.@example.com',
+      `${'@.'.repeat(5000)} x`,
+      `${ID.laura}@Cuentas.invalid`,
+    ])
       expect(await editar(email, CLAVE)).toBe('Ese correo no es válido.');
     const largo = { ...nombre, apellidos: 'x'.repeat(5000) };
     expect(await pedir('marcos.pena', 'editar_mi_perfil', largo)).toBe('Ese nombre es demasiado largo.');
