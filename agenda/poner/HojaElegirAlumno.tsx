@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type Ocupados } from '@/agenda/datos/franjas';
+import { horaES } from '@/core/fechas';
 import { Columna } from '@/ui/texto/Columna';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
@@ -11,8 +12,8 @@ import { ListaAlumnos } from './ListaAlumnos';
 
 type Props = {
   visible: boolean;
-  /** Another one begins the search anew: the caller has gone on to the next class. */
-  titulo: string;
+  /** When the class begins. Another one starts the search anew: the caller has gone on to the next class. */
+  inicio: number | null | undefined;
   sub?: string;
   alumnos: readonly Elegible[];
   /** Who already has classes that day, and when. */
@@ -28,13 +29,13 @@ type Props = {
 const ANCHO_TITULO = 140;
 
 /** Puts students into one class after the other. */
-export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar, ...lista }: Props) {
+export function HojaElegirAlumno({ visible, inicio, sub, mio, onElegir, onCerrar, ...lista }: Props) {
   return (
     <Hoja visible={visible} onCerrar={onCerrar} alto="88%">
       <View style={e.cabecera}>
         <Columna ancho={ANCHO_TITULO} style={e.textos}>
           <TituloVentana s={24} lh={29} centrado={false}>
-            {titulo}
+            {`¿Quién a las ${horaES(inicio)}?`}
           </TituloVentana>
           {!!sub && (
             <Txt f="textoSemi" s={14} c={TINTE.tuAgenda.tinta}>
@@ -52,7 +53,7 @@ export function HojaElegirAlumno({ visible, titulo, sub, mio, onElegir, onCerrar
           </Txt>
         </Pressable>
       </View>
-      <ListaAlumnos key={titulo} mios={mio} onElegir={onElegir} {...lista} />
+      <ListaAlumnos key={inicio} mios={mio} onElegir={onElegir} {...lista} />
       <Txt s={14} c={C.dim} centrado style={e.pie}>
         Al elegir, pasa sola a la siguiente.
       </Txt>

@@ -11,6 +11,7 @@ import { enumerar } from '@/ui/texto/frases';
 import { iniciales } from '@/ui/texto/nombres';
 import { Etiqueta, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
+import { Escudo } from '@/ui/ventanas/Escudo';
 import { enGrupos, type Elegible } from './grupos';
 
 type Props = {
@@ -72,6 +73,7 @@ export function ListaAlumnos({ alumnos, mios, ocupados, sinAlumno, buscando, onE
         style={e.lista}
         contentContainerStyle={e.contenido}
       />
+      <Escudo />
     </>
   );
 }

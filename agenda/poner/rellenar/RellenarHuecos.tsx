@@ -188,7 +188,7 @@ function Huecos({ perfil, escritor, ajena, profesores, setProfesor }: Quien) {
       )}
       <HojaElegirAlumno
         visible={!!abierta}
-        titulo={`¿Quién a las ${horaES(abierta?.inicio)}?`}
+        inicio={abierta?.inicio}
         sub={`${conMayuscula(fechaLargaES(abierta?.inicio))}, hueco ${puesto + 1} de ${libres.length}`}
         alumnos={opciones?.alumnos ?? []}
         ocupados={agenda && abierta ? ocupadosDelDia(agenda.ocupados, abierta.inicio) : undefined}

@@ -204,7 +204,7 @@ function Varias({ perfil, escritor, permisos, ajena, profesores, setProfesor }: 
       )}
       <HojaElegirAlumno
         visible={puesto >= 0}
-        titulo={`¿Quién a las ${horaES(abierta)}?`}
+        inicio={abierta}
         sub={`${diaYFecha(dia)}, clase ${puesto + 1} de ${clases.length}`}
         alumnos={opciones?.alumnos ?? []}
         ocupados={agenda?.ocupados}
