@@ -21,10 +21,16 @@ test('an abandoned class is closed after half an hour, where its track ends; two
   await pagina.goto('/');
   await entrar(pagina, 'ivan.cano');
   await pagina.getByText('Práctica sin cerrar').waitFor();
+  await pagina.evaluate(() => {
+    const en = Date.now() + 3_600_000;
+    window.__telefono.avisos.pendientes = [{ id: 'aviso-clase', titulo: '', texto: '', en }];
+  });
   await pagina.clock.fastForward('31:00');
   const aviso = pagina.getByRole('alertdialog', { name: 'Práctica cerrada' });
   await aviso.getByText(/^La práctica de Fátima El Amrani de.* quedó a medias y se ha cerrado sola\.$/).waitFor();
   await aviso.getByRole('button').click();
+  const avisos = () => pagina.evaluate(() => window.__telefono.avisos.pendientes.map(({ id }) => id));
+  await expect.poll(avisos).not.toContain('aviso-clase');
   await expect
     .poll(async () => {
       const [clase] = await velmora.backend.sql(

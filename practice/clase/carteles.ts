@@ -16,7 +16,7 @@ export type TextoCartel = Readonly<{
 }>;
 
 const SILENCIO = 15_000;
-export const SILENCIO_GRAVE = 60_000;
+const SILENCIO_GRAVE = 60_000;
 
 const silencioDe = ({ ultimaSenal }: EstadoGrabadora, ahora: number) => (ultimaSenal ? ahora - ultimaSenal : 0);
 

@@ -5,6 +5,7 @@ import { DEMORA } from '@/practice/llegada';
 import { asegurarPermiso, iniciarRastreo, nivelPermiso, pararRastreo, ubicacionEncendida } from '@/practice/rastreo';
 import { guardarLoGrabado } from '@/practice/rescate';
 import { ultimaActividad } from '@/records/sesiones';
+import { vibrar } from '@/ui/botones/vibrar';
 import { type ClaseEnCurso } from './claseEnCurso';
 
 const SONDEO = 1000;
@@ -20,8 +21,10 @@ export function grabar(clase: ClaseEnCurso): () => void {
   const desde = Math.max(ultimaActividad(sesion) - DEMORA, sesion.puntos.at(-1)?.t ?? 0);
   let activa = true;
   let arrancada = false;
-  let contado = false;
+  let conSenal = false;
   let paciencia = horaDeClase() + SILENCIO;
+  /** When the hand feels that there is no position: once in each silence. */
+  let alarma = paciencia;
 
   async function arrancar(otraVez = false) {
     if (!activa) return;
@@ -33,29 +36,32 @@ export function grabar(clase: ClaseEnCurso): () => void {
 
   function recoger() {
     if (!clase.recoger()) return;
-    contado = true; // it works, so a later silence is the road's
-    paciencia = horaDeClase() + SILENCIO;
+    conSenal = true; // it works, so a later silence is the road's
+    alarma = paciencia = horaDeClase() + SILENCIO;
+  }
+
+  async function alarmar() {
+    alarma = Infinity;
+    vibrar('aviso');
+    if (conSenal) return;
+    const detalle = {
+      ubicacionEncendida: await ubicacionEncendida(),
+      gpsArrancado: arrancada,
+      permiso: await nivelPermiso(),
+    };
+    void registrarError('Práctica sin ninguna posición GPS al minuto de empezar', JSON.stringify(detalle), 'practica');
   }
 
   /** Some phones report a start and then deliver nothing, and some recordings end without a word. */
   async function despertar() {
-    const encendida = await ubicacionEncendida();
-    if (!contado) {
-      contado = true;
-      const detalle = { ubicacionEncendida: encendida, gpsArrancado: arrancada, permiso: await nivelPermiso() };
-      void registrarError(
-        'Práctica sin ninguna posición GPS al minuto de empezar',
-        JSON.stringify(detalle),
-        'practica',
-      );
-    }
-    if (encendida) return arrancar(true);
+    if (await ubicacionEncendida()) return arrancar(true);
     clase.avisarGps('apagada');
     paciencia = horaDeClase() + SILENCIO_CORTO;
   }
 
   const sondeo = setInterval(() => {
     recoger();
+    if (horaDeClase() >= alarma) void alarmar();
     // A recording can't start in the background.
     if (horaDeClase() < paciencia || sistema.estado() !== 'activa') return;
     paciencia = horaDeClase() + SILENCIO;

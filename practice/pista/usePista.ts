@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { maniobrasDeClase } from '@/catalogue/maniobras';
-import { grupoDe } from '@/catalogue/permisos';
+import { MANIOBRAS, maniobrasDeClase, SEGUIDAS } from '@/catalogue/maniobras';
 import { type FaltaDePista } from '@/catalogue/pista';
 import { faltasPorManiobra, nombreFaltaPista, nombreVuelta } from '@/catalogue/vueltas';
 import { type Falta, type Gravedad, type PistaClase } from '@/core/registros';
@@ -25,7 +24,12 @@ const QUITAR = { ok: 'Quitar', destructivo: true };
 
 /** The manoeuvre being practised and what can be noted of it. What can be undone is known only while this is open. */
 export function usePista({ permiso, eventos, pista = {}, onCambiar }: Opciones) {
-  const maniobras = maniobrasDeClase(permiso);
+  const porManiobra = faltasPorManiobra(eventos, pista);
+  const pedidas = maniobrasDeClase(permiso);
+  // The student may have gone on to another licence since the class.
+  const maniobras = MANIOBRAS.filter(
+    (una) => pedidas.includes(una) || pista.maniobras?.[una.k] || porManiobra.has(una.k),
+  );
   const [elegida, ponerElegida] = useState('');
   const m = maniobras.find(({ k }) => k === elegida) ?? maniobras[0];
   const k = m?.k ?? '';
@@ -46,7 +50,6 @@ export function usePista({ permiso, eventos, pista = {}, onCambiar }: Opciones) 
   const enPista = (cambio: (pista: PistaClase) => PistaClase) => hacer((e) => ({ ...e, pista: cambio(e.pista) }));
   const ponerPasada = (pasada: pasadas.PasadaEnCurso | null) => ponerNotas({ ...notas, pasada });
 
-  const porManiobra = faltasPorManiobra(eventos, pista);
   const faltas = porManiobra.get(k) ?? [];
   const intentos = pasadas.intentosDe(pista, k);
   const ultima = notas.marcas.findLast((marca) => marca.k === k);
@@ -59,7 +62,7 @@ export function usePista({ permiso, eventos, pista = {}, onCambiar }: Opciones) 
     faltas,
     intentos,
     bien: pasadas.pasadasLimpias(pista, k, faltas),
-    moto: grupoDe(permiso) === 'moto',
+    moto: maniobras.includes(SEGUIDAS),
     puedeDeshacer: !!ultima,
     pasada: eventos.filter(({ id }) => notas.pasada?.ids.includes(id)),
     intentoPasada: notas.pasada?.intento ?? intentos + 1,
