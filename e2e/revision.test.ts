@@ -67,6 +67,8 @@ test('faults are added on the route and told one after the other', async () => {
   await boton('Ver todos los bloques').click();
   await boton('Otra falta').click();
   await pagina.getByRole('textbox').fill('Se come el bordillo');
+  await boton('Ver todos los bloques').click(); // perhaps it stands there after all
+  await boton('Otra falta').click();
   await boton('Guardar').click();
   await pagina.getByRole('radio', { name: 'Leve' }).click();
   await pagina.getByText('Completa', { exact: true }).waitFor();
