@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { fechaATexto } from '@/core/escrito';
-import { deYmdES, horasES, inicioMes, inicioSemana, sumarDias, ymdES } from '@/core/fechas';
+import { deYmdES, horasES, inicioMes, inicioSemana, partes, sumarDias, ymdES } from '@/core/fechas';
 import { app, entrar, perder } from './app';
 
 const velmora = app();
@@ -197,6 +197,36 @@ test('the hour that was chosen stays chosen while the slot around it changes, an
   await boton(pagina, 'Poner otra').click();
   await pagina.getByText('09:45 a 10:30').waitFor(); // the slot's next one
   expect(await agenda(ID.laura)).toEqual(['09:00 a 09:45 Irene', '09:45 a 11:15 libre', '11:15 a 12:00 Diego']);
+});
+
+test('a slot too short for a usual class is chosen once the class fits, unless its teacher has gone to another day', async () => {
+  await vaciar(ID.laura);
+  const [hueco] = await velmora.backend.sql(
+    'insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4) returning id',
+    [ID.escuelas.puente, ID.laura, a(9), a(9.5)],
+  );
+  const pagina = await abrir('laura.gil', `/poner-clase?dia=${LUNES}&franja=${hueco?.id}`);
+  const durar = async (minutos: string) => {
+    await pagina.getByRole('tab', { name: 'Otra', exact: true }).click();
+    await pagina.getByRole('textbox', { name: 'Minutos' }).fill(minutos);
+  };
+  await durar('30');
+  await pagina.getByText('09:00 a 09:30').waitFor();
+  await durar('45');
+
+  const martes = sumarDias(LUNES, 1);
+  if (inicioMes(martes) > LUNES) await boton(pagina, 'Mes siguiente').click();
+  await boton(pagina, new RegExp(`^${partes(martes).d}, `)).click();
+  await boton(pagina, 'Otra hora').click();
+  await pagina.getByRole('textbox', { name: 'A las' }).fill('17:30');
+  await boton(pagina, 'Alumno sin elegir').click();
+  await boton(pagina, /^Diego/).click();
+  await boton(pagina, 'Poner').last().click();
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
+  await boton(pagina, 'Poner otra').click();
+  await pagina.getByText('Sin horas libres').waitFor();
+  await durar('30');
+  expect(await pagina.getByText('Sin horas libres').count()).toBe(1);
 });
 
 test("a head who doesn't teach fills a colleague's day from the school's agenda; the teacher may only put students", async () => {
