@@ -52,6 +52,7 @@ create view privado.parejas as
     select a.profesor_id union select profesor_id from alumno_profesores where alumno_id = a.id
   ) suyo
   join perfiles profesor on profesor.id = suyo.profesor_id and profesor.estado = 'activo'
+    and profesor.autoescuela_id = a.autoescuela_id -- a head who has stopped teaching there may have no chat
   where a.estado = 'activo';
 
 -- The student's id is sealed inside the message too, so it must be the right one whatever was sent.

@@ -45,27 +45,30 @@ export function MensajesAlumno() {
     );
   }
   const profesores = profesoresDe(ficha);
+  const ensenan = profesores.filter(({ ensena }) => ensena !== false); // nobody else would read it
   const chat = ficha?.modulos?.chat;
   // The list names everybody whom one may write to.
   const terminada = !!ficha?.alumno.fecha_fin && lista.datos?.length === 0;
   // Who has none any more still reads what was written with the former one.
-  if (!chat || terminada || !(profesores.length || lista.datos?.length)) {
+  if (!chat || terminada || !(ensenan.length || lista.datos?.length)) {
     return (
       <Marco>
         <Vacio
           texto={
             chat && terminada
               ? 'Has terminado la formación: ya no puedes escribir a tu profesor.'
-              : profesores.length
-                ? 'Tu autoescuela todavía no tiene activados los mensajes con tu profesor.'
-                : 'Todavía no tienes profesor asignado.'
+              : !profesores.length
+                ? 'Todavía no tienes profesor asignado.'
+                : chat
+                  ? 'Tu profesor no da clases ahora: habla con tu autoescuela.'
+                  : 'Tu autoescuela todavía no tiene activados los mensajes con tu profesor.'
           }
         />
       </Marco>
     );
   }
   const alumno = ficha.alumno.id;
-  const chats = lista.datos?.length ? lista.datos : profesores.map((profesor) => porEstrenar(alumno, profesor));
+  const chats = lista.datos?.length ? lista.datos : ensenan.map((profesor) => porEstrenar(alumno, profesor));
   const [unico, segundo] = chats;
   if (unico?.activo && !segundo) {
     const { otro, nombre } = unico;

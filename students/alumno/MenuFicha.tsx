@@ -16,6 +16,7 @@ import { quedanLibres } from '@/records/partida';
 import { MenuAlumno, type OpcionMenuAlumno } from '@/students/MenuAlumno';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoOpciones } from '@/ui/iconos';
+import { useVolver } from '@/ui/pantalla/volver';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
@@ -37,6 +38,7 @@ type Props = {
 /** The door to everything about a student. */
 export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpezarEnRuta }: Props) {
   const router = useRouter();
+  const volver = useVolver();
   const { id } = alumno;
   const practicas = sesiones.length;
   const notas = sesiones.filter(({ nota }) => nota?.texto.trim() || nota?.paraAlumno?.trim()).length;
@@ -79,7 +81,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
       const fallo = await quitarAlumno(id, perdido.cambios);
       if (fallo) return toast(fallo, 'error');
       toast('Alumno dado de baja');
-      router.dismissTo('/');
+      volver();
     });
   }
 
