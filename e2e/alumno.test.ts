@@ -169,6 +169,7 @@ test('who is dropped can’t write to a teacher whom nothing reaches, until he i
   const jefa = await velmora.telefono(`/alumnos/${ID.alumnos.diego}/examenes`);
   await entrar(jefa, 'carmen.vidal');
   await jefa.getByRole('button', { name: 'Reabrir la formación' }).click();
+  expect(await jefa.getByRole('button', { name: 'Nueva convocatoria' }).count()).toBe(0);
   await jefa.getByRole('button', { name: 'Reabrir', exact: true }).click();
   await jefa.getByText('Formación reabierta').waitFor();
   await pagina.reload();

@@ -7,6 +7,7 @@ it.each([
   ['de la fuente', 'De la Fuente'],
   ['ana del río', 'Ana del Río'],
   ["jean-luc o'neill", "Jean-Luc O'Neill"],
+  ['ana -maría', 'Ana -María'],
   ['jose\u0301 nu\u0301n\u0303ez', 'José Núñez'],
   ['', ''],
 ])('capitalizarNombre("%s")', (escrito, nombre) => expect(capitalizarNombre(escrito)).toBe(nombre));

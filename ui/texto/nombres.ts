@@ -29,10 +29,7 @@ export function capitalizarNombre(texto: string): string {
     .map((palabra, i) =>
       i > 0 && PARTICULAS.has(palabra)
         ? palabra
-        : palabra.replace(
-            /(^|[-'’])(.)/gu,
-            (_, antes: string, letra: string) => antes + letra.toLocaleUpperCase('es-ES'),
-          ),
+        : palabra.replace(/(?<=^|[-'’])./gu, (letra) => letra.toLocaleUpperCase('es-ES')),
     )
     .join(' ');
 }
