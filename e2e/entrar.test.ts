@@ -171,6 +171,8 @@ test('the office account has no app, and neither has a build that is too old', a
   const oficina = await velmora.telefono();
   await entrar(oficina, 'oficina.puente');
   await oficina.getByRole('heading', { name: 'Cuenta de la oficina' }).waitFor();
+  const abierta = `select que from privado.usos join perfiles on id = perfil_id where nickname = 'oficina.puente'`;
+  await expect.poll(() => velmora.backend.sql(abierta)).toEqual([{ que: 'abrir' }]); // it counts all the same
 
   await velmora.backend.sql('update privado.versiones set minima = 9');
   const vieja = await velmora.telefono('/', { telefono: { app: { id: 'com.velmora', version: '1.2.0', build: '8' } } });

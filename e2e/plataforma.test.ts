@@ -46,11 +46,12 @@ test('who goes back while a school is being made stays in the list', async () =>
   expect(new URL(pagina.url()).pathname).toBe('/plataforma/autoescuelas');
 });
 
-test('a teacher who was found and deleted is gone from what was found', async () => {
+test('a teacher who was found and deleted is gone from what was found; the list is as it was before', async () => {
   const pagina = await velmora.telefono('/plataforma/autoescuelas');
   await entrar(pagina, 'ana.bosch');
   const boton = (name: string | RegExp) => pagina.getByRole('button', { name });
   const buscador = pagina.getByRole('textbox', { name: 'Buscar profesor o alumno' });
+  await boton(/^Ver autoescuelas de baja/).click();
   await buscador.fill('Sanz');
   await boton(/^Nuria Sanz/).click();
   await boton('Eliminar').click();
@@ -58,6 +59,8 @@ test('a teacher who was found and deleted is gone from what was found', async ()
   await pagina.getByText('Profesor eliminado').waitFor();
   await buscador.waitFor();
   await boton(/^Nuria Sanz/).waitFor({ state: 'detached' });
+  await buscador.fill('');
+  await boton('Ocultar autoescuelas de baja').waitFor();
 });
 
 test('whose teacher has gone gets another one, who is a head where nobody else teaches', async () => {

@@ -32,6 +32,20 @@ test('of two classes in the car one ends and one, begun by mistake, is deleted',
   expect(uso.leer(PROPIO)?.sesiones).toHaveLength(antes - 1);
 });
 
+test('who stays on the screen reads the names that schools and teachers have by now', async () => {
+  await app.entrar('ana.bosch');
+  await uso.cargar(PROPIO);
+  const { sql } = app;
+  await sql(`update autoescuelas set nombre = 'Autoescuela Moncayo' where id = $1`, [ID.escuelas.puente]);
+  await sql(`update perfiles set nombre = 'Laura Lacasa' where id = $1`, [ID.laura]);
+  await renovarUso();
+  const { nombresAE, profes } = uso.leer(PROPIO) ?? {};
+  expect([nombresAE?.get(ID.escuelas.puente), profes?.get(ID.laura)?.nombre]).toEqual([
+    'Autoescuela Moncayo',
+    'Laura Lacasa',
+  ]);
+});
+
 test('what may be a hundred pages of classes is not read one after another', async () => {
   await app.entrar('ana.bosch');
   const pedir = vi.spyOn(globalThis, 'fetch');
