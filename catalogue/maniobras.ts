@@ -68,3 +68,7 @@ export function maniobrasDe(permiso: Permiso): readonly Maniobra[] {
 /** Those that are practised in a class: motorbikes also do the three in a row. */
 export const maniobrasDeClase = (permiso: Permiso): readonly Maniobra[] =>
   grupoDe(permiso) === 'moto' ? [...MOTO, SEGUIDAS] : maniobrasDe(permiso);
+
+/** The licence class whose faults a manoeuvre can have: the given one, unless its students don't practise that. */
+export const permisoDeManiobra = (k: string, permiso: Permiso): Permiso =>
+  [permiso, 'A', 'C', 'CE'].find((uno) => maniobrasDeClase(uno).some((una) => una.k === k));

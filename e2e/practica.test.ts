@@ -289,4 +289,7 @@ test('a class on the closed track still shows all of it once its student has gon
   await boton(pagina, /jalón\. Tócala para cambiar/)
     .first()
     .waitFor();
+  await pagina.keyboard.press('Escape');
+  await boton(pagina, 'Zig-zag entre jalones: pasada con falta').click();
+  await pagina.getByText('Cono o jalón').waitFor(); // what can go wrong on a motorbike
 });

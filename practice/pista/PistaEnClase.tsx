@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { SEGUIDAS } from '@/catalogue/maniobras';
+import { permisoDeManiobra, SEGUIDAS } from '@/catalogue/maniobras';
 import { type Falta, type PistaClase } from '@/core/registros';
 import { CambiarFalta } from '@/practice/faltas/CambiarFalta';
 import { FaltaPista } from '@/practice/faltas/FaltaPista';
@@ -183,7 +183,7 @@ export function PistaEnClase(props: Props) {
       />
       <FaltaPista
         visible={abierta === 'falta'}
-        permiso={permiso}
+        permiso={permisoDeManiobra(m.k, permiso)}
         maniobra={m}
         sub={
           vuelta >= 0
