@@ -101,8 +101,8 @@ test("a colleague's class gets a first note and nothing else", async () => {
   await pagina.getByRole('textbox').fill('Repasar las rotondas');
   await pagina.getByRole('button', { name: 'Guardar', exact: true }).click();
   await expect
-    .poll(() => velmora.backend.sql('select texto from notas_clase where sesion_id = $1', [AJENA]))
-    .toEqual([{ texto: 'Repasar las rotondas' }]);
+    .poll(() => velmora.backend.sql('select texto, para_alumno from notas_clase where sesion_id = $1', [AJENA]))
+    .toEqual([{ texto: 'Repasar las rotondas', para_alumno: null }]); // "" would empty the sheet's observations
   expect(await faltasDe(AJENA)).toEqual(antes);
 });
 

@@ -29,7 +29,8 @@ export function useNota(clase: SesionLocal, { anotar }: Revision) {
       if (!yo || !editable || (texto === textos.texto && paraAlumno === textos.paraAlumno)) return;
       anotar({
         texto,
-        ...((app_alumno || textos.paraAlumno) && { paraAlumno }),
+        // An empty one takes the words out of the record sheet: only where there were some.
+        ...((paraAlumno || nota?.paraAlumno !== undefined) && { paraAlumno }),
         autorId: yo.id,
         autor: yo.nombre,
         en: Date.now(),
