@@ -210,6 +210,7 @@ test('a slot too short for a usual class is chosen once the class fits, unless i
     await pagina.getByRole('tab', { name: 'Otra', exact: true }).click();
     await pagina.getByRole('textbox', { name: 'Minutos' }).fill(minutos);
   };
+  for (const name of ['Hueco libre', 'Clase con alumno']) await pagina.getByRole('tab', { name }).click();
   await durar('30');
   await pagina.getByText('09:00 a 09:30').waitFor();
   await durar('45');

@@ -118,7 +118,7 @@ export function useClaseNueva(yo: string, aid: string, permisos: PermisosDeAgend
     modo,
     cambiarModo(otro: Modo) {
       querer(otro);
-      elegir(null);
+      elegir((antes) => antes && null);
     },
     mes,
     irAMes(otro: number) {
