@@ -47,12 +47,13 @@ create view privado.parejas as
   from alumnos a
   join autoescuelas e on e.id = a.autoescuela_id and e.ajustes #> '{modulos,chat}' = 'true'
   join perfiles cuenta on cuenta.id = a.perfil_id and cuenta.estado = 'activo'
-  -- Not "main teacher or one of the others": that compares every student with every person.
+  -- Not "main teacher or one of the others": that compares every student with every person. Nor are the schools compared
+  -- with "=": that would pair each student with all teachers there first.
   cross join lateral (
     select a.profesor_id union select profesor_id from alumno_profesores where alumno_id = a.id
   ) suyo
   join perfiles profesor on profesor.id = suyo.profesor_id and profesor.estado = 'activo'
-    and profesor.autoescuela_id = a.autoescuela_id -- a head who has stopped teaching there may have no chat
+    and profesor.autoescuela_id is not distinct from a.autoescuela_id -- a head who has stopped there may have no chat
   where a.estado = 'activo';
 
 -- The student's id is sealed inside the message too, so it must be the right one whatever was sent.
