@@ -38,12 +38,13 @@ const SESION_ACABADA = 'PT401';
 
 /**
  * What refusals mean that the server has no sentence for. Screens offer only what their person may do with what is there:
- * so the role, the school or the thing itself has changed since.
+ * so the role, the school or the thing itself has changed since, or the database can only be read (25006).
  */
 const MOTIVOS: Readonly<Record<string, string>> = {
   PGRST202: SIN_ACTUALIZAR,
   '42501': SIN_PERMISO,
   '23503': 'Algo de lo que ves aquí ya no existe. Vuelve a abrir la pantalla.',
+  '25006': 'El servidor no admite cambios ahora mismo. Si sigue así, avisa a la autoescuela.',
 };
 
 export type Fallo = { message: string; code: string; details: string; status: number };
