@@ -4,6 +4,7 @@ import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { fechaATexto } from '@/core/escrito';
 import { deYmdES, horasES, inicioMes, inicioSemana, partes, sumarDias, ymdES } from '@/core/fechas';
+import { uuid } from '@/core/uuid';
 import { app, entrar, perder } from './app';
 
 const velmora = app();
@@ -166,13 +167,19 @@ test('a class goes into a free hour or beside it; a lost request is told and kee
   ]);
 });
 
-test('the hour that was chosen stays chosen while the slot around it changes, and with another length', async () => {
+/** Laura puts a class from the only free slot that she has, which begins at nine. */
+async function abrirDesdeHueco(hasta: number) {
   await vaciar(ID.laura);
-  const [hueco] = await velmora.backend.sql(
-    'insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4) returning id',
-    [ID.escuelas.puente, ID.laura, a(9), a(12)],
+  const hueco = uuid();
+  await velmora.backend.sql(
+    'insert into franjas (id, autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4, $5)',
+    [hueco, ID.escuelas.puente, ID.laura, a(9), a(hasta)],
   );
-  const pagina = await abrir('laura.gil', `/poner-clase?dia=${LUNES}&franja=${hueco?.id}`);
+  return { hueco, pagina: await abrir('laura.gil', `/poner-clase?dia=${LUNES}&franja=${hueco}`) };
+}
+
+test('the hour that was chosen stays chosen while the slot around it changes, and with another length', async () => {
+  const { pagina, hueco } = await abrirDesdeHueco(12);
   await pagina.getByText('09:00 a 09:45').waitFor();
   await boton(pagina, '11:15').click();
   await pagina.getByRole('tab', { name: '1 h', exact: true }).click();
@@ -185,7 +192,7 @@ test('the hour that was chosen stays chosen while the slot around it changes, an
   // Somebody books the first hour meanwhile.
   const laura = await velmora.backend.cliente('laura.gil');
   const otra = { p_alumno: ID.alumnos.irene, p_inicio: a(9), p_fin: a(9.75), p_version: null };
-  await laura.rpc('profesor_poner_alumno', { p_franja: hueco?.id ?? '', ...otra });
+  await laura.rpc('profesor_poner_alumno', { p_franja: hueco, ...otra });
   const poner = async () => {
     await boton(pagina, 'Poner').last().click();
     await pagina.getByRole('dialog').getByRole('button', { name: 'Poner', exact: true }).click();
@@ -200,12 +207,7 @@ test('the hour that was chosen stays chosen while the slot around it changes, an
 });
 
 test('a slot too short for a usual class is chosen once the class fits, unless its teacher has gone to another day', async () => {
-  await vaciar(ID.laura);
-  const [hueco] = await velmora.backend.sql(
-    'insert into franjas (autoescuela_id, profesor_id, inicio, fin) values ($1, $2, $3, $4) returning id',
-    [ID.escuelas.puente, ID.laura, a(9), a(9.5)],
-  );
-  const pagina = await abrir('laura.gil', `/poner-clase?dia=${LUNES}&franja=${hueco?.id}`);
+  const { pagina } = await abrirDesdeHueco(9.5);
   const durar = async (minutos: string) => {
     await pagina.getByRole('tab', { name: 'Otra', exact: true }).click();
     await pagina.getByRole('textbox', { name: 'Minutos' }).fill(minutos);

@@ -83,8 +83,9 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
       const fallo = await quitarAlumno(id, perdido.cambios);
       if (fallo) return toast(fallo, 'error');
       toast('Alumno dado de baja');
-      if (sobreLaLista && navegacion.isFocused()) router.dismissTo('/');
-      else volver(); // in the management, the list is another one
+      // In the management, the list is another one.
+      if (!sobreLaLista) volver();
+      else if (navegacion.isFocused()) router.dismissTo('/');
     });
   }
 
