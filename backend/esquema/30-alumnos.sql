@@ -436,7 +436,7 @@ language sql stable as $$
     privado.ensena(id, a.autoescuela_id) as ensena
   from perfiles
   where estado = 'activo'
-    and (id = a.profesor_id or id in (select profesor_id from alumno_profesores where alumno_id = a.id))
+    and id in (select a.profesor_id union select profesor_id from alumno_profesores where alumno_id = a.id)
   order by principal desc, nombre
 $$;
 
