@@ -27,10 +27,7 @@ export function MensajesAlumno() {
   const demo = useMemo(() => muestras?.mensajesAlumnoDemo(), [muestras]);
   const { datos: ficha, fallo, recargar: recargarFicha } = useMemoria(miFicha, PROPIO);
   const lista = useMemoria(misChats, PROPIO);
-  const recargar = () => {
-    recargarFicha();
-    lista.recargar();
-  };
+  const recargar = (): unknown => Promise.all([recargarFicha(), lista.recargar()]);
   useAlVolver(recargar);
 
   if (yo && demo) {

@@ -46,8 +46,8 @@ type Props = {
 /** Teachers, heads and students of every school who are called like that. */
 export function PersonasHalladas({ texto, escuelas, children }: Props) {
   const router = useRouter();
-  const { datos, fallo, tarda, recargar } = useHallazgos(texto, buscarPersonas);
-  if (fallo || (tarda && !datos)) return <SinDatos fallo={fallo} recargar={recargar} texto={SIN_DATOS} />;
+  const { datos, fallo, buscando, tarda, recargar } = useHallazgos(texto, buscarPersonas);
+  if (fallo || (tarda && !datos)) return <SinDatos fallo={fallo && !buscando} recargar={recargar} texto={SIN_DATOS} />;
   if (!datos) return children;
 
   const { profesores, alumnos } = datos;

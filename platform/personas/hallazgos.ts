@@ -41,11 +41,13 @@ export function useHallazgos<T>(texto: string, buscar: (texto: string) => Promis
   const recargar = () => ponerVuelta((v) => v + 1);
   useAlVolver(recargar); // one of them may have left meanwhile
 
+  const buscando = !corto && (ultima?.texto !== buscado || ultima.vuelta !== vuelta);
   return {
     datos: ultima?.datos ?? null,
     fallo: ultima !== null && ultima.datos === null,
+    buscando,
     /** For so long that the person should be told. */
-    tarda: useTarda(!corto && (ultima?.texto !== buscado || ultima.vuelta !== vuelta)),
+    tarda: useTarda(buscando),
     recargar,
   };
 }

@@ -42,10 +42,7 @@ const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
 export function MisClases() {
   const hechas = useMemoria(misClases, PROPIO);
   const { datos: ficha, recargar: recargarFicha } = useMemoria(miFicha, PROPIO);
-  const recargar = () => {
-    hechas.recargar();
-    recargarFicha();
-  };
+  const recargar = (): unknown => Promise.all([hechas.recargar(), recargarFicha()]);
   useAlVolver(recargar);
   const n = hechas.datos?.length;
   const ahora = useAhora();

@@ -41,11 +41,7 @@ export function Inicio() {
   const ficha = useMemoria(miFicha, PROPIO);
   const clases = useMemoria(misClases, PROPIO);
   const tickets = useMemoria(misTickets, PROPIO);
-  const recargar = () => {
-    ficha.recargar();
-    clases.recargar();
-    tickets.recargar();
-  };
+  const recargar = (): unknown => Promise.all([ficha, clases, tickets].map((carga) => carga.recargar()));
   useAlVolver(recargar);
   const { datos } = ficha;
   const ahora = useAhora();
