@@ -9,7 +9,6 @@ export const ICONO_GRAVEDAD: Readonly<Record<Gravedad, Simbolo>> = {
   E: 'exclamationmark.octagon.fill',
 };
 export const TONO_GRAVEDAD: Readonly<Record<Gravedad, Tono>> = { L: 'ok', D: 'aviso', E: 'grave' };
-export const TEXTO_GRAVEDAD: Readonly<Record<Gravedad, string>> = { L: 'Leve', D: 'Deficiente', E: 'Eliminatoria' };
 
 type ConGravedad = Readonly<{ gravedad: Gravedad | '' | null }>;
 
