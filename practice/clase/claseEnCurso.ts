@@ -142,7 +142,7 @@ export function abrirClase(inicial: SesionLocal, enMarcha: boolean) {
     terminar(): void {
       recoger();
       if (foto.fase !== 'enMarcha') return;
-      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: finDe(foto.sesion, hora()) } });
+      poner({ fase: 'acabada', sesion: { ...foto.sesion, fin: finDe(foto.sesion, hora()), finSupuesto: undefined } });
       repo.guardarSesion(entera());
     },
     descartar(): void {
