@@ -58,7 +58,7 @@ Object.assign(telefono, {
 const hayPermiso = () => telefono.ubicacion.permiso !== 'no';
 
 /** A loop through the city that the local backend draws. */
-const VUELTA = [
+export const VUELTA = [
   [41.647, -0.886],
   [41.6523, -0.8806],
   [41.6497, -0.8741],

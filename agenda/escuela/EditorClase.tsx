@@ -70,7 +70,7 @@ export function EditorClase({ edicion, opciones, onCerrar, ...resto }: Props) {
       ) : (
         <>
           <CabeceraHoja titulo={edicion?.franja ? 'Cambiar la clase' : 'Nueva clase'} />
-          <SinDatos fallo={opciones.fallo && !opciones.cargando} recargar={opciones.recargar} />
+          <SinDatos fallo={opciones.fallo} recargar={opciones.recargar} />
         </>
       )}
     </Hoja>

@@ -48,7 +48,7 @@ export function Herramienta({ titulo, permiso, prohibido, children }: Props) {
       ) : perfil && !lista.cargando && !lista.fallo ? (
         <Vacio texto="Aquí no hay ningún profesor con agenda." />
       ) : (
-        <SinDatos fallo={lista.fallo && !lista.cargando} recargar={lista.recargar} />
+        <SinDatos fallo={lista.fallo} recargar={lista.recargar} />
       )}
     </Pantalla>
   );
