@@ -73,7 +73,7 @@ end $$;
 create trigger vaciar before insert or update on franjas
   for each row execute function privado.vaciar_franja();
 
--- A phone may still offer who was dropped a moment ago.
+-- A phone may still offer who was dropped a moment ago, and a class that was called off may be put back later than that.
 create function privado.comprobar_formacion() returns trigger
 language plpgsql security definer set search_path = public, pg_temp as $$
 begin
@@ -82,8 +82,9 @@ begin
   end if;
   return new;
 end $$;
-create trigger formacion before insert or update of alumno_id on franjas
-  for each row when (new.alumno_id is not null and new.inicio > now()) execute function privado.comprobar_formacion();
+create trigger formacion before insert or update of alumno_id, estado on franjas
+  for each row when (new.alumno_id is not null and new.estado is null and new.inicio > now())
+  execute function privado.comprobar_formacion();
 
 -- Older apps delete directly.
 create trigger solo_direccion before delete on franjas
