@@ -17,7 +17,7 @@ import { Linea } from '@/ui/texto/Linea';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 import { confirmar } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { desconectarGoogle, google, urlConectarGoogle, useComercial } from './datos';
 import { cuandoCorto } from './modelo/cuando';
 import { titulo } from './modelo/fichas';
@@ -42,9 +42,7 @@ export function GoogleCalendar() {
       { ok: 'Desconectar', destructivo: true },
     );
     if (!seguro) return;
-    const error = await desconectarGoogle();
-    if (error !== null) toast(error, 'error');
-    else toast('Google Calendar desconectado');
+    decirHecho(await desconectarGoogle(), 'Google Calendar desconectado');
   }
 
   return (

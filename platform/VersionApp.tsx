@@ -10,7 +10,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { confirmar } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 const TITULO = { ios: 'App del iPhone', android: 'App de Android' };
 const SITIO = { ios: 'en TestFlight o en la tienda', android: `en ${config.web}/android` };
@@ -29,9 +29,8 @@ export function VersionApp({ plataforma }: { plataforma: Plataforma }) {
     if (build !== null && !(await confirmar('¿Obligar a actualizar?', aviso, { ok: 'Obligar' }))) return;
     await ocupar(async () => {
       const fallo = await fijarVersionMinima(plataforma, build);
-      if (fallo) return toast(fallo, 'error');
-      toast(build === null ? 'Ya no se obliga a actualizar' : 'Todos tendrán que actualizar');
-      recargar();
+      if (decirHecho(fallo, build === null ? 'Ya no se obliga a actualizar' : 'Todos tendrán que actualizar'))
+        recargar();
     });
   }
 

@@ -7,7 +7,7 @@ import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
 import { sinRespuesta } from '@/core/peticiones';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { borrarClase } from './datos';
 import { useAbrirFichaEscuela } from './rutas';
 
@@ -42,8 +42,7 @@ export function useAcciones({ nombreDe, editar, carga }: Entorno) {
   async function hacer({ id }: Franja, cambio: Promise<string | null>, hecho: string) {
     ocupar((antes) => [...antes, id]);
     const error = await cambio;
-    if (error === null) toast(hecho);
-    else toast(error, 'error');
+    decirHecho(error, hecho);
     releer(id, error);
     ocupar((antes) => antes.filter((otra) => otra !== id));
   }

@@ -20,7 +20,7 @@ import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Seccion, Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { HojaApuntar } from './HojaApuntar';
 import { LineaHistorial } from './LineaHistorial';
 import { TarjetaEstado } from './TarjetaEstado';
@@ -62,8 +62,7 @@ function Ficha({ f, datos }: Props) {
   const guardar = (llamada: Llamada) =>
     ocupar(async () => {
       const { hecha, pega } = await apuntar(a.id, llamada);
-      if (pega !== null) toast(pega, 'error');
-      else toast(llamada.reunion ? 'Reunión creada' : 'Llamada apuntada');
+      decirHecho(pega, llamada.reunion ? 'Reunión creada' : 'Llamada apuntada');
       if (hecha) cerrar();
     });
   /** A try without an answer may have done something all the same. */

@@ -5,16 +5,14 @@ import { type ReunionCRM } from '@/crm/modelo/reuniones';
 import { Boton } from '@/ui/botones/Boton';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 /** Asks what became of a meeting that is over. */
 export function Desenlace({ reunion }: { reunion: ReunionCRM }) {
   const [ocupado, ocupar] = useOcupado();
   const cerrar = (como: 'hecha' | 'no_show') =>
     ocupar(async () => {
-      const fallo = await cerrarReunion(reunion, como);
-      if (fallo !== null) toast(fallo, 'error');
-      else toast(como === 'hecha' ? 'Reunión hecha' : 'Apuntado: no show');
+      decirHecho(await cerrarReunion(reunion, como), como === 'hecha' ? 'Reunión hecha' : 'Apuntado: no show');
       await releer(reunion.autoescuela_id); // somebody else may have answered
     });
   return (

@@ -5,7 +5,7 @@ import { recortar } from '@/core/texto';
 import { uuid } from '@/core/uuid';
 import { type Charla } from '@/messaging/mensajes';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 const MAXIMO = 1500;
 
@@ -20,10 +20,9 @@ export function Informe({ visible, onCerrar, charla: { yo, otro, alumno }, demo 
     const partes = ['Chat', `alumno ${alumno}`, `de ${yo}`, `con ${otro}`, recortar(escrito.trim(), MAXIMO)];
     const mensaje = partes.filter(Boolean).join(' · ');
     const fallo = demo ? null : await enviarFeedback(id, 'chat', mensaje);
-    if (fallo !== null) return toast(fallo, 'error');
+    if (!decirHecho(fallo, 'Enviado. Gracias')) return;
     estrenar(uuid);
     onCerrar();
-    toast('Enviado. Gracias');
   }
   return (
     <DialogoTexto

@@ -19,7 +19,7 @@ import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, TONO_CHAPA } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { type MensajeFeedback, mensajes } from './datos';
 
 /** What people write to the platform. Nobody knows who did. */
@@ -62,13 +62,12 @@ function Fila({ mensaje: { id, concepto, mensaje, realizado, creado_en } }: { me
   const marcar = () =>
     ocupar(async () => {
       const fallo = falloDe(await supabase.rpc('marcar_feedback', { p_id: id, p_realizado: !realizado }));
-      if (fallo !== null) return toast(fallo, 'error');
+      if (!decirHecho(fallo, realizado ? 'Vuelve a pendiente' : 'Marcado como realizado')) return;
       const todos = mensajes.leer(PROPIO) ?? [];
       mensajes.poner(
         PROPIO,
         todos.map((otro) => (otro.id === id ? { ...otro, realizado: !realizado } : otro)),
       );
-      toast(realizado ? 'Vuelve a pendiente' : 'Marcado como realizado');
     });
 
   return (

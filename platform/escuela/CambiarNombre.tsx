@@ -3,7 +3,7 @@ import { PROPIO } from '@/core/memoria';
 import { useOcupado } from '@/core/ocupado';
 import { autoescuelas, registro } from '@/platform/datos';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 type Props = { visible: boolean; ae: string; nombre: string; onCerrar: () => void };
 
@@ -14,9 +14,8 @@ export function CambiarNombre({ visible, ae, nombre, onCerrar }: Props) {
     ocupar(async () => {
       const nuevo = texto.trim();
       const { error } = await invocar({ accion: 'renombrar_autoescuela', autoescuela_id: ae, nombre: nuevo });
-      if (error !== null) return toast(error, 'error');
+      if (!decirHecho(error, 'Nombre cambiado')) return;
       onCerrar();
-      toast('Nombre cambiado');
       const datos = autoescuelas.leer(ae);
       if (datos) autoescuelas.poner(ae, { ...datos, nombre: nuevo });
       await registro.recargar(PROPIO);

@@ -18,7 +18,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { PantallaAE, useIdAE } from './PantallaAE';
 
 const SIN_AUTOESCUELA = 'Se queda sin autoescuela: no podrá usar la app hasta que dirija otra.';
@@ -51,7 +51,7 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
 
   async function hacer(cuerpo: { accion: string; perfil_id: string; autoescuela_id: string }, hecho: string) {
     const { error } = await invocar(cuerpo);
-    toast(error ?? hecho, error === null ? 'ok' : 'error');
+    decirHecho(error, hecho);
     await autoescuelas.recargar(ae);
   }
 

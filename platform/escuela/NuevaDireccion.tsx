@@ -19,7 +19,7 @@ import { Tarjeta } from '@/ui/tarjetas/Tarjeta';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { useIdAE } from './PantallaAE';
 
 const VISTAS = [
@@ -46,9 +46,7 @@ export function NuevaDireccion() {
     if (respuesta === null) return;
     const error = await ponerAlFrente(id, ae, respuesta === 0);
     void autoescuelas.recargar(ae);
-    if (error !== null) return toast(error, 'error');
-    toast(`${primerNombre(nombre)} dirige ${escuela}`);
-    volver();
+    if (decirHecho(error, `${primerNombre(nombre)} dirige ${escuela}`)) volver();
   }
 
   async function crear() {

@@ -9,7 +9,7 @@ import { Buscador } from '@/ui/campos/Buscador';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { Dialogo } from '@/ui/ventanas/Dialogo';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { TituloVentana } from '@/ui/ventanas/Ventana';
 
 type Props = { p: ProfesorDeEscuela; onCerrar: () => void; onCambio: () => void };
@@ -36,9 +36,7 @@ function Contenido({ p, ocupado, ocupar, onCerrar, onCambio }: PropsContenido) {
       const correo = escrito.correo?.trim() || visto.correo;
       const fallo = await corregirProfesor(p.id, cambiosDe(p, { nombre, apellidos, dni, correo }));
       onCambio(); // the name may be stored although the DNI was refused
-      if (fallo !== null) return toast(fallo, 'error');
-      onCerrar();
-      toast('Profesor guardado');
+      if (decirHecho(fallo, 'Profesor guardado')) onCerrar();
     });
 
   return (

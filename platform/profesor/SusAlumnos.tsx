@@ -18,7 +18,7 @@ import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
 import { elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { despedir, seConservan } from './despedir';
 
 type Props = {
@@ -62,7 +62,7 @@ export function SusAlumnos({ titulo, alumnos, pid, profesores, releer }: Props) 
     ocupar(async () => {
       const { error } = await invocar({ accion: 'reasignar_alumno', alumno_id, profesor_id, visto });
       if (!sinRespuesta(error)) mudar(null);
-      toast(error ?? 'Profesor cambiado', error === null ? 'ok' : 'error');
+      decirHecho(error, 'Profesor cambiado');
       await releer();
     });
 

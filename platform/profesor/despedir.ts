@@ -1,6 +1,6 @@
 import { invocar } from '@/account/cuentas';
 import { confirmar } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 type Persona = Readonly<{
   que: 'profesor' | 'alumno';
@@ -29,10 +29,5 @@ export async function despedir({ que, id, nombre, practicas, alEliminar, alDarDe
     : await preguntar(`¿Eliminar a ${nombre}?`, alEliminar);
   if (!seguro) return false;
   const { error } = await invocar({ accion: `${practicas ? 'baja' : 'eliminar'}_${que}`, [`${que}_id`]: id });
-  if (error !== null) {
-    toast(error, 'error');
-    return false;
-  }
-  toast(`${que === 'profesor' ? 'Profesor' : 'Alumno'} ${practicas ? 'dado de baja' : 'eliminado'}`);
-  return true;
+  return decirHecho(error, `${que === 'profesor' ? 'Profesor' : 'Alumno'} ${practicas ? 'dado de baja' : 'eliminado'}`);
 }

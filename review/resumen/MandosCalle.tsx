@@ -8,7 +8,7 @@ import { BotonRedondo } from '@/ui/botones/BotonRedondo';
 import { IcoCentrar, IcoEstrella, IcoLuna, IcoSatelite, IcoSenal, IcoSol } from '@/ui/iconos';
 import { C } from '@/ui/tokens';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { type PropsResumen } from './tipos';
 
 type Props = PropsResumen & {
@@ -34,12 +34,10 @@ export function MandosCalle({ clase, titulo, enRutas, onGuardada, senales, onSen
 
   const guardar = (nombre: string) =>
     ocupar(async () => {
-      const fallo = await guardarRuta(id, nombre, clase);
-      if (fallo !== null) return toast(fallo, 'error');
+      if (!decirHecho(await guardarRuta(id, nombre, clase), 'Ruta guardada en Rutas')) return;
       abrir(false);
       estrenar(uuid);
       onGuardada();
-      toast('Ruta guardada en Rutas');
     });
 
   return (

@@ -22,7 +22,7 @@ import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { FilaRuta } from './FilaRuta';
 import { MapaRuta } from './MapaRuta';
 import { PortadaRutas } from './PortadaRutas';
@@ -69,9 +69,7 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
     if (!si) return;
     const fallo = await borrarRuta(id);
     recargar(); // also after a failure: only the answer may have got lost
-    if (fallo !== null) return toast(fallo, 'error');
-    abrir((ahora) => (ahora?.id === id ? null : ahora));
-    toast('Ruta borrada');
+    if (decirHecho(fallo, 'Ruta borrada')) abrir((ahora) => (ahora?.id === id ? null : ahora));
   }
 
   const cambiarNombre = (nombre: string) =>
@@ -80,10 +78,9 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
       const { id } = renombrando;
       const fallo = await renombrarRuta(id, nombre);
       recargar();
-      if (fallo !== null) return toast(fallo, 'error');
+      if (!decirHecho(fallo, 'Nombre cambiado')) return;
       renombrar(null);
       abrir((ahora) => (ahora?.id === id ? { ...ahora, nombre: nombre.trim() } : ahora));
-      toast('Nombre cambiado');
     });
 
   return (

@@ -11,7 +11,7 @@ import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { guardarFirma } from './firma';
 
 const PARA_CLASES = 'Sin firma todavía: dibújala una vez y se estampa en cada clase.';
@@ -26,10 +26,7 @@ export function SeccionFirma({ titulo = true }: { titulo?: boolean }) {
   const cerrar = () => ponerDibujando(false);
 
   async function guardar(trazo: string) {
-    const fallo = await guardarFirma(trazo);
-    if (fallo) return toast(fallo, 'error');
-    cerrar();
-    toast('Firma guardada');
+    if (decirHecho(await guardarFirma(trazo), 'Firma guardada')) cerrar();
   }
 
   return (

@@ -21,7 +21,7 @@ import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { confirmar } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 import { darAcceso } from './acceso';
 import { loQuePierde, quitarAlumno } from './baja';
 
@@ -80,9 +80,7 @@ export function MenuFicha({ alumno, dadas, contratadas, sesiones, examen, onEmpe
     });
     if (!seguro) return;
     await ocupar(async () => {
-      const fallo = await quitarAlumno(id, perdido.cambios);
-      if (fallo) return toast(fallo, 'error');
-      toast('Alumno dado de baja');
+      if (!decirHecho(await quitarAlumno(id, perdido.cambios), 'Alumno dado de baja')) return;
       // In the management, the list is another one.
       if (!sobreLaLista) volver();
       else if (navegacion.isFocused()) router.dismissTo('/');

@@ -4,7 +4,7 @@ import { finalizarFormacion, reabrirFormacion } from '@/records/formacion';
 import { quedanLibres } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 /** Ends the student's training, or opens it again. To end it for who was dropped would bring him back. */
 export function BotonFormacion({ alumno }: { alumno: AlumnoLocal }) {
@@ -12,11 +12,7 @@ export function BotonFormacion({ alumno }: { alumno: AlumnoLocal }) {
   const acabada = !!alumno.fechaFin || alumno.estado === 'baja';
 
   const hacer = (cambiar: () => Promise<string | null>, hecho: string) =>
-    ocupar(async () => {
-      const fallo = await cambiar();
-      if (fallo === null) toast(hecho);
-      else toast(fallo, 'error');
-    });
+    ocupar(async () => decirHecho(await cambiar(), hecho));
 
   async function finalizar() {
     const clases = await ocupar(() => quedanLibres(alumno.id));

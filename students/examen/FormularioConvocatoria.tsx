@@ -35,7 +35,7 @@ import { Seccion, Txt } from '@/ui/texto/Txt';
 import { COLOR_TONO, TONO_RESULTADO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { confirmar } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { FilaProfesor } from './FilaProfesor';
 import { FilaResultado } from './FilaResultado';
 import {
@@ -117,8 +117,7 @@ export function FormularioConvocatoria({ cabecera, alumno, examenes, examen, rec
       const error = await guardarExamen(escuela, alumno.id, { ...leido, id }, examen);
       if (error !== null) return rechazar(error);
       const sinFinal = aprueba(leido) && !alumno.fechaFin ? await ofrecerFinal(alumno) : null;
-      if (sinFinal === null) toast(examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
-      else toast(sinFinal, 'error');
+      decirHecho(sinFinal, examen ? 'Convocatoria guardada' : 'Convocatoria apuntada');
       volver();
     });
   }

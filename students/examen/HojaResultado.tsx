@@ -12,7 +12,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { C, R } from '@/ui/tokens';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho } from '@/ui/ventanas/toast';
 
 type Resultado = 'apto' | 'no_apto';
 
@@ -60,9 +60,7 @@ function Formulario({ id, ocupado, ocupar, onGuardado, recargar }: PropsFormular
       if (!resultado) return;
       const fallo = await ponerResultadoExamen(id, resultado, observaciones);
       recargar(); // also after a refusal: somebody else has changed the call
-      if (fallo !== null) return toast(fallo, 'error');
-      toast(`${OPCIONES[resultado].texto}: resultado guardado`);
-      onGuardado();
+      if (decirHecho(fallo, `${OPCIONES[resultado].texto}: resultado guardado`)) onGuardado();
     });
 
   return (

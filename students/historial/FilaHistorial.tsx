@@ -14,7 +14,7 @@ import { nombreSesion } from '@/ui/texto/nombres';
 import { C, R } from '@/ui/tokens';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
 import { confirmar, elegir } from '@/ui/ventanas/peticiones';
-import { toast } from '@/ui/ventanas/toast';
+import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { FilaSesion } from './FilaSesion';
 import { alBorrarPractica, loPermitido } from './historial';
 
@@ -57,11 +57,9 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
 
   const guardarEnRutas = (texto: string) =>
     ocupar(async () => {
-      const fallo = await guardarRuta(ruta, texto, sesion);
-      if (fallo !== null) return toast(fallo, 'error');
+      if (!decirHecho(await guardarRuta(ruta, texto, sesion), 'Ruta guardada en Rutas')) return;
       abrir(null);
       estrenar(uuid);
-      toast('Ruta guardada en Rutas');
     });
 
   async function preguntar() {

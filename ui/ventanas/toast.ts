@@ -23,6 +23,12 @@ export function toast(texto: string, tipo: TipoToast = 'ok'): void {
   retirada = setTimeout(retirar, tipo === 'ok' ? 2000 : 3200);
 }
 
+/** Tells how a change went: what kept it from being made, or that it is. Answers whether it is. */
+export function decirHecho(fallo: string | null, hecho: string): boolean {
+  toast(fallo ?? hecho, fallo === null ? 'ok' : 'error');
+  return fallo === null;
+}
+
 function retirar() {
   Animated.timing(presencia, { toValue: 0, duration: 220, useNativeDriver }).start(({ finished }) => {
     // A new notice that comes during the fade interrupts it, and stays.
