@@ -70,6 +70,8 @@ describe('reads', () => {
     expect((await alumnos().in('nombre', [nombre.replace(/["\\]/g, ''), 'x'])).data).toEqual([]);
     expect((await alumnos().in('id', [])).data).toEqual([]);
     expect((await alumnos().or(`nombre.ilike."%neil, \\"ana\\"*",apellidos.ilike.%nadie así%`)).data).toEqual(hallado);
+    const patron = JSON.stringify(`n[eéèêë]il, "ana" \\(b`);
+    expect((await alumnos().or(`nombre.imatch.${patron},apellidos.imatch.${patron}`)).data).toEqual(hallado);
   });
 
   it('gives one row only when there is one', async () => {
