@@ -7,7 +7,7 @@ test('of two choices asked in a row the first is answered with nothing', async (
   const pagina = await velmora.telefono('/taller/muestrario');
   await pagina.getByRole('button', { name: 'Elegir dos veces' }).click();
   await pagina.getByRole('dialog', { name: 'Segunda pregunta' }).getByRole('button', { name: 'Tres' }).click();
-  await pagina.getByText('Última respuesta: null y 0').waitFor();
+  await pagina.getByText('Última respuesta: undefined y 0').waitFor();
   expect(await pagina.getByText('Primera pregunta').count()).toBe(0);
 });
 

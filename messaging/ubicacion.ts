@@ -39,7 +39,9 @@ export function enlacesMapa({ lat, lng }: Punto) {
 
 export async function abrirUbicacion(punto: Punto): Promise<void> {
   const { apple, google, googleWeb } = enlacesMapa(punto);
-  const elegida = await elegir('Ubicación', ['Abrir en Mapas', 'Abrir en Google Maps']);
-  if (elegida === 0) await enlaces.abrir(apple);
-  if (elegida === 1 && !(await enlaces.abrir(google))) await enlaces.abrir(googleWeb);
+  const direcciones = await elegir('Ubicación', [
+    ['Abrir en Mapas', [apple]],
+    ['Abrir en Google Maps', [google, googleWeb]],
+  ]);
+  for (const direccion of direcciones ?? []) if (await enlaces.abrir(direccion)) return;
 }

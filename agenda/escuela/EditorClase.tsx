@@ -143,13 +143,16 @@ function Formulario({
   const choque = typeof leida === 'string' ? undefined : solapeCon(leida, clases);
 
   async function elegirProfesor() {
-    const nombres = ops.profesores.map(({ nombre }) => nombre);
-    const elegido = ops.profesores[(await elegir('¿Qué profesor?', nombres)) ?? -1];
-    if (elegido) cambiar({ profesor: elegido.id });
+    const elegido = await elegir(
+      '¿Qué profesor?',
+      ops.profesores.map(({ id, nombre }) => [nombre, id]),
+    );
+    if (elegido) cambiar({ profesor: elegido });
   }
   async function elegirCoche() {
-    const cual = await elegir('¿Qué coche?', [SIN_COCHE, ...ops.coches.map(({ texto }) => texto)]);
-    if (cual !== null) cambiar({ coche: ops.coches[cual - 1]?.id ?? null });
+    const coches = ops.coches.map(({ id, texto }) => [texto, id] as const);
+    const elegido = await elegir('¿Qué coche?', [[SIN_COCHE, null], ...coches]);
+    if (elegido !== undefined) cambiar({ coche: elegido });
   }
   const guardar = () =>
     ocupar(async () => {

@@ -6,7 +6,7 @@ import { type Franja } from '@/core/agenda';
 import { type Carga } from '@/core/carga';
 import { horasES } from '@/core/fechas';
 import { sinRespuesta } from '@/core/peticiones';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { decirHecho } from '@/ui/ventanas/toast';
 import { borrarClase } from './datos';
 import { useAbrirFichaEscuela } from './rutas';
@@ -60,8 +60,8 @@ export function useAcciones({ nombreDe, editar, carga }: Entorno) {
   async function tocar({ f, dada }: FilaDia) {
     if (dada) {
       const mensaje = dada.fin === null ? 'Esta clase se está dando ahora.' : 'Esta clase ya se dio.';
-      if ((await elegir(nombreDe(dada.alumno_id), ['Ver su ficha'], { mensaje })) === 0) abrirFicha(dada.alumno_id);
-      return;
+      const alumno = dada.alumno_id;
+      return ofrecer(nombreDe(alumno), [['Ver su ficha', () => abrirFicha(alumno)]], { mensaje });
     }
     if (!f || ocupadas.includes(f.id)) return;
     const opciones: [texto: string, hacer: () => unknown][] = f.estado
@@ -73,9 +73,7 @@ export function useAcciones({ nombreDe, editar, carga }: Entorno) {
     }
     opciones.push([borrarlo(f), () => borrar(f)]);
     const titulo = f.alumno_id ? nombreDe(f.alumno_id) : `Hueco de ${horasES(f)}`;
-    const textos = opciones.map(([texto]) => texto);
-    const cual = await elegir(titulo, textos, { destructiva: opciones.length - 1 });
-    if (cual !== null) await opciones[cual]?.[1]();
+    await ofrecer(titulo, opciones, { destructiva: opciones.length - 1 });
   }
 
   return { abrirFicha, tocar, ocupadas, releer };

@@ -24,9 +24,11 @@ export function SelectorProfesor({ profesores, profesor, yo, onCambiar }: Props)
   const nombre = nombreDe(profesores, profesor, yo);
 
   async function preguntar() {
-    const nombres = profesores.map((otro) => (otro.id === yo ? `${otro.nombre} (tú)` : otro.nombre));
-    const elegido = profesores[(await elegir('¿En la agenda de quién?', nombres)) ?? -1];
-    if (elegido) onCambiar(elegido.id);
+    const elegido = await elegir(
+      '¿En la agenda de quién?',
+      profesores.map(({ id, nombre }) => [id === yo ? `${nombre} (tú)` : nombre, id]),
+    );
+    if (elegido) onCambiar(elegido);
   }
   return (
     <Grupo>

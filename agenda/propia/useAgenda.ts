@@ -97,8 +97,8 @@ export function useAgenda() {
   const [modo, ponerModo] = useState<{ tipo: 'cambiar'; f: Franja } | null>(null);
   const poner = usePoner(yo, dia);
   async function preguntar(f: Franja, { titulo, opciones, mensaje, destructiva }: Menu) {
-    const textos = opciones.map(({ texto }) => texto);
-    const que = opciones[(await elegir(titulo, textos, { mensaje, destructiva })) ?? -1]?.que;
+    const textos = opciones.map(({ texto, que }) => [texto, que] as const);
+    const que = await elegir(titulo, textos, { mensaje, destructiva });
     if (que === 'hora') ponerModo({ tipo: 'cambiar', f });
     else if (que === 'alumno') poner.ir('una', f.id);
     else if (que) await cambiar(que, f);

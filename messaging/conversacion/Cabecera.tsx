@@ -11,7 +11,7 @@ import { iniciales } from '@/ui/texto/nombres';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { BotonAyuda } from '@/ui/tutorial/BotonAyuda';
-import { elegir } from '@/ui/ventanas/peticiones';
+import { ofrecer } from '@/ui/ventanas/peticiones';
 import { Informe } from './Informe';
 
 type Props = {
@@ -30,9 +30,7 @@ export function Cabecera({ charla, nombre, etiqueta, onVolver, onAbrir, conAyuda
   const { top } = useSafeAreaInsets();
   const [informando, informar] = useState(false);
 
-  async function masOpciones() {
-    if ((await elegir(nombre, ['Informar de un problema'])) === 0) informar(true);
-  }
+  const masOpciones = () => ofrecer(nombre, [['Informar de un problema', () => informar(true)]]);
   const persona = (
     <>
       <Avatar id={etiqueta ? charla.otro : charla.alumno} texto={iniciales(nombre)} tam={40} />

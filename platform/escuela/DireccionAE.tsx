@@ -17,7 +17,7 @@ import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Txt } from '@/ui/texto/Txt';
 import { TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { PantallaAE, useIdAE } from './PantallaAE';
 
@@ -57,17 +57,12 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
 
   async function opciones({ id: perfil_id, nombre: jefe, nickname: usuario, autoescuela_id: casa }: PerfilVinculado) {
     const enOtra = !!casa && casa !== ae;
-    const clase = casa ? 'Deja de dar clase aquí' : 'También da clase aquí';
-    const textos = [...(enOtra ? [] : [clase]), NUEVA_CLAVE, 'Quitar de la dirección'];
-    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : undefined;
-    const elegida = textos[(await elegir(jefe, textos, { mensaje, destructiva: textos.length - 1 })) ?? -1];
-    if (elegida === clase) {
+    async function cambiarClases() {
       if (casa && !(await confirmar(...alDejarClases(await clasesQueDeja(perfil_id), jefe)))) return;
       const cuerpo = { accion: 'casa_admin', perfil_id, autoescuela_id: casa ? '' : ae, visto: casa ?? '' };
       await hacer(cuerpo, casa ? 'Ya no da clase aquí' : 'Ahora también da clase');
-    } else if (elegida === NUEVA_CLAVE) {
-      ensenar(await nuevaClave({ id: perfil_id, nombre: jefe, usuario }));
-    } else if (elegida) {
+    }
+    async function quitar() {
       const otras = casa ? true : await dirigeOtra(perfil_id, ae);
       if (otras === null) return toast(SIN_RESPUESTA, 'error');
       const pregunta = `¿Quitar a ${jefe} de la dirección de ${nombre}?`;
@@ -75,6 +70,13 @@ function Jefes({ datos: { nombre, direccion } }: { datos: DatosAutoescuelaP }) {
       if (!(await confirmar(pregunta, queda, { ok: 'Quitar', destructivo: true }))) return;
       await hacer({ accion: 'desvincular_admin', perfil_id, autoescuela_id: ae }, 'Quitado de la dirección');
     }
+    const acciones: [texto: string, hacer: () => unknown][] = [
+      [NUEVA_CLAVE, async () => ensenar(await nuevaClave({ id: perfil_id, nombre: jefe, usuario }))],
+      ['Quitar de la dirección', quitar],
+    ];
+    if (!enOtra) acciones.unshift([casa ? 'Deja de dar clase aquí' : 'También da clase aquí', cambiarClases]);
+    const mensaje = enOtra ? 'Da clase en otra autoescuela.' : undefined;
+    await ofrecer(jefe, acciones, { mensaje, destructiva: acciones.length - 1 });
   }
 
   const n = direccion.length;

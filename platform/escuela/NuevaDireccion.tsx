@@ -42,9 +42,13 @@ export function NuevaDireccion() {
 
   async function vincular({ id, nombre, autoescuela_id: casa }: PerfilHallado) {
     const pregunta = `¿${nombre} también da clase en ${escuela}?`;
-    const respuesta = casa ? 1 : await elegir(pregunta, ['Sí, dirige y da clase', 'Solo dirige']);
-    if (respuesta === null) return;
-    const error = await ponerAlFrente(id, ae, respuesta === 0);
+    const opciones = [
+      ['Sí, dirige y da clase', true],
+      ['Solo dirige', false],
+    ] as const;
+    const daClase = casa ? false : await elegir(pregunta, opciones);
+    if (daClase === undefined) return;
+    const error = await ponerAlFrente(id, ae, daClase);
     void autoescuelas.recargar(ae);
     if (decirHecho(error, `${primerNombre(nombre)} dirige ${escuela}`)) volver();
   }

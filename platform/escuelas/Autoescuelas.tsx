@@ -24,7 +24,7 @@ import { Vacio } from '@/ui/tarjetas/Vacio';
 import { Txt } from '@/ui/texto/Txt';
 import { PIZARRA, TINTE, VERDE_TEXTO } from '@/ui/tintes';
 import { C, R } from '@/ui/tokens';
-import { elegir } from '@/ui/ventanas/peticiones';
+import { ofrecer } from '@/ui/ventanas/peticiones';
 import { PersonasHalladas } from './PersonasHalladas';
 
 /** Every school, and everybody in them. */
@@ -122,9 +122,7 @@ function Tarjeta({ escuela, onCambiar }: { escuela: RegistroAutoescuela; onCambi
   const router = useRouter();
   const deBaja = estado === 'baja';
   const linea = estadoDe(escuela);
-  const opciones = async () => {
-    if ((await elegir(nombre, ['Cambiar nombre'])) === 0) onCambiar();
-  };
+  const opciones = () => ofrecer(nombre, [['Cambiar nombre', onCambiar]]);
   return (
     <Pressable
       role="button"

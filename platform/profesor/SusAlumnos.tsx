@@ -17,7 +17,7 @@ import { iniciales } from '@/ui/texto/nombres';
 import { SeccionCon } from '@/ui/texto/SeccionCon';
 import { CabeceraHoja } from '@/ui/ventanas/CabeceraHoja';
 import { Hoja } from '@/ui/ventanas/Hoja';
-import { elegir } from '@/ui/ventanas/peticiones';
+import { ofrecer } from '@/ui/ventanas/peticiones';
 import { decirHecho } from '@/ui/ventanas/toast';
 import { despedir, seConservan } from './despedir';
 
@@ -41,21 +41,29 @@ export function SusAlumnos({ titulo, alumnos, pid, profesores, releer }: Props) 
   async function opciones(alumno: AlumnoDeEscuela) {
     const { id, estado, practicas } = alumno;
     const nombre = nombreCompleto(alumno);
-    const textos = ['Ver ficha', 'Cambiar profesor', practicas ? 'Dar de baja' : 'Eliminar (sin prácticas)'];
-    const i = estado === 'baja' ? 0 : await elegir(nombre, textos, { destructiva: 2 });
-    if (i === 0) router.push({ pathname: '/plataforma/autoescuelas/alumno/[id]', params: { id } });
-    if (i === 1) mudar(alumno);
-    if (i !== 2) return;
-    const clases = await quedanLibres(id);
-    const fuera = await despedir({
-      que: 'alumno',
-      id,
+    const verFicha = () => router.push({ pathname: '/plataforma/autoescuelas/alumno/[id]', params: { id } });
+    async function quitar() {
+      const clases = await quedanLibres(id);
+      const fuera = await despedir({
+        que: 'alumno',
+        id,
+        nombre,
+        practicas,
+        alEliminar: practicas ? '' : `${await alBorrarAlumno(id)}${clases}`,
+        alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). ${seConservan(practicas)}${clases} No se puede deshacer.`,
+      });
+      if (fuera) await releer();
+    }
+    if (estado === 'baja') return verFicha();
+    await ofrecer(
       nombre,
-      practicas,
-      alEliminar: practicas ? '' : `${await alBorrarAlumno(id)}${clases}`,
-      alDarDeBaja: `Pasa a ser un código y sus datos personales quedan guardados y bloqueados (la ley obliga a conservar su ficha). ${seConservan(practicas)}${clases} No se puede deshacer.`,
-    });
-    if (fuera) await releer();
+      [
+        ['Ver ficha', verFicha],
+        ['Cambiar profesor', () => mudar(alumno)],
+        [practicas ? 'Dar de baja' : 'Eliminar (sin prácticas)', quitar],
+      ],
+      { destructiva: 2 },
+    );
   }
 
   const reasignar = ({ id: alumno_id, profesor_id: visto }: AlumnoDeEscuela, profesor_id: string) =>

@@ -35,14 +35,20 @@ export async function salidaNueva(
   }
   if (!preguntado && !(await conformeConSuFormacion(alumno))) return null;
   if (grupoDe(alumno.permiso) !== 'turismo') {
-    const sitio = await elegir('¿Dónde es la clase?', ['Calle', 'Pista']);
-    if (sitio !== 0) return sitio === 1 ? { pista: '1' } : null;
+    const sitio = await elegir('¿Dónde es la clase?', [
+      ['Calle', 'calle'],
+      ['Pista', 'pista'],
+    ]);
+    if (sitio !== 'calle') return sitio ? { pista: '1' } : null;
   }
   if (!(await hayUbicacion(ventanas))) return null;
   const rutas = await rutasGuardadas();
   if (!rutas?.length) return {};
-  const modo = await elegir('¿Cómo empezamos?', ['Ruta nueva', 'Con una ruta guardada']);
-  if (modo !== 1) return modo === 0 ? {} : null;
+  const modo = await elegir('¿Cómo empezamos?', [
+    ['Ruta nueva', 'nueva'],
+    ['Con una ruta guardada', 'guardada'],
+  ]);
+  if (modo !== 'guardada') return modo ? {} : null;
   return enRuta(rutas, ventanas);
 }
 

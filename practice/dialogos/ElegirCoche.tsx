@@ -26,9 +26,11 @@ export function ElegirCoche({ tipo, coches, elegido, onElegir }: Props) {
   const flexBasis = useMedidaLetra(90);
   async function preguntar() {
     teclado.ocultar(); // a tap leaves the focus in the odometer, which would keep the reading of the car before
-    const indice = await elegir(`¿Qué ${tipo.toLowerCase()}?`, coches.map(textoDe));
-    const nuevo = coches[indice ?? -1];
-    if (nuevo) onElegir(nuevo.id);
+    const nuevo = await elegir(
+      `¿Qué ${tipo.toLowerCase()}?`,
+      coches.map((uno) => [textoDe(uno), uno.id]),
+    );
+    if (nuevo) onElegir(nuevo);
   }
   return (
     <Pressable

@@ -9,7 +9,7 @@ import { Pantalla } from '@/ui/pantalla/Pantalla';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { Linea } from '@/ui/texto/Linea';
 import { C } from '@/ui/tokens';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 import { eliminar, type HabitoEnLista, habitosEnLista, mover, ocultar } from './ajustes';
 import { useAjustesHabitos } from './ajustesGuardados';
@@ -37,16 +37,17 @@ export function TusHabitos() {
     const visibilidad = oculto ? 'Mostrar' : 'Ocultar';
     if (!propio) {
       const mensaje = 'Los de Velmora solo se ocultan: no se pueden eliminar ni cambiar.';
-      if ((await elegir(nombre, [visibilidad], { mensaje })) === 0) alternar(habito);
-      return;
+      return ofrecer(nombre, [[visibilidad, () => alternar(habito)]], { mensaje });
     }
-    const opcion = await elegir(nombre, ['Cambiar el nombre', visibilidad, 'Eliminar'], {
-      mensaje: 'Hábito tuyo',
-      destructiva: 2,
-    });
-    if (opcion === 0) abrir({ nombre, detalle, grupos: [grupo], renombrando: nombre });
-    if (opcion === 1) alternar(habito);
-    if (opcion === 2) await quitar(nombre);
+    await ofrecer(
+      nombre,
+      [
+        ['Cambiar el nombre', () => abrir({ nombre, detalle, grupos: [grupo], renombrando: nombre })],
+        [visibilidad, () => alternar(habito)],
+        ['Eliminar', () => quitar(nombre)],
+      ],
+      { mensaje: 'Hábito tuyo', destructiva: 2 },
+    );
   }
 
   async function quitar(nombre: string) {

@@ -21,7 +21,7 @@ import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
 import { useZonaTutorial } from '@/ui/tutorial/useZonaTutorial';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { FilaRuta } from './FilaRuta';
 import { MapaRuta } from './MapaRuta';
@@ -56,9 +56,14 @@ export function Favoritos({ volver = false }: { volver?: boolean }) {
   }
 
   async function opciones(ruta: RutaGuardada) {
-    const opcion = await elegir(ruta.nombre, ['Cambiar nombre', 'Borrar ruta'], { destructiva: 1 });
-    if (opcion === 0) renombrar(ruta);
-    if (opcion === 1) await borrar(ruta);
+    await ofrecer(
+      ruta.nombre,
+      [
+        ['Cambiar nombre', () => renombrar(ruta)],
+        ['Borrar ruta', () => borrar(ruta)],
+      ],
+      { destructiva: 1 },
+    );
   }
 
   async function borrar({ id, nombre }: RutaGuardada) {

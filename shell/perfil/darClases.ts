@@ -31,9 +31,10 @@ async function elegirEscuela(dirige: readonly string[]): Promise<string | undefi
   const escuelas = data ?? [];
   if (!escuelas.length) toast('No se han podido cargar tus autoescuelas', 'error');
   if (escuelas.length < 2) return escuelas[0]?.id;
-  const nombres = escuelas.map(({ nombre }) => nombre);
-  const elegida = await elegir('¿En qué autoescuela das clase?', nombres);
-  return elegida === null ? undefined : escuelas[elegida]?.id;
+  return elegir(
+    '¿En qué autoescuela das clase?',
+    escuelas.map(({ id, nombre }) => [nombre, id]),
+  );
 }
 
 /** `escuela`: where this person teaches from now on. False: the server did not take it. */

@@ -33,7 +33,7 @@ import { Seccion, Txt } from '@/ui/texto/Txt';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 import { Zona } from '@/ui/tutorial/Zona';
-import { avisar, confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { avisar, confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { toast } from '@/ui/ventanas/toast';
 
 const clases = (n: number): string => (n === 1 ? 'clase' : 'clases');
@@ -115,10 +115,8 @@ function Proxima({ clase, ficha, ahora, ultima, onCambio }: PropsProxima) {
       toast('Clase anulada');
     });
 
-  async function opciones() {
-    if ((await elegir(fechaLargaES(inicio), ['Añadir a mi calendario'])) === 0)
-      await anadirAlCalendario(clase, ficha.autoescuela);
-  }
+  const opciones = () =>
+    ofrecer(fechaLargaES(inicio), [['Añadir a mi calendario', () => anadirAlCalendario(clase, ficha.autoescuela)]]);
 
   return (
     <FilaGrupo ultima={ultima} onPress={() => void opciones()}>

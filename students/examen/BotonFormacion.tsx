@@ -3,7 +3,7 @@ import { type AlumnoLocal } from '@/core/registros';
 import { finalizarFormacion, reabrirFormacion } from '@/records/formacion';
 import { quedanLibres } from '@/records/partida';
 import { Boton } from '@/ui/botones/Boton';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { decirHecho } from '@/ui/ventanas/toast';
 
 /** Ends the student's training, or opens it again. To end it for who was dropped would bring him back. */
@@ -17,11 +17,14 @@ export function BotonFormacion({ alumno }: { alumno: AlumnoLocal }) {
   async function finalizar() {
     const clases = await ocupar(() => quedanLibres(alumno.id));
     if (clases === undefined) return;
-    const i = await elegir('¿Cómo termina su formación?', ['Aprobado', 'Abandono'], {
-      mensaje: `Deja de contar como alumno en curso.${clases} Se puede reabrir si hace falta.`,
-    });
-    if (i === 0) await hacer(() => finalizarFormacion(alumno, 'apto'), 'Formación finalizada: aprobado');
-    if (i === 1) await hacer(() => finalizarFormacion(alumno, 'abandono'), 'Formación finalizada: abandono');
+    await ofrecer(
+      '¿Cómo termina su formación?',
+      [
+        ['Aprobado', () => hacer(() => finalizarFormacion(alumno, 'apto'), 'Formación finalizada: aprobado')],
+        ['Abandono', () => hacer(() => finalizarFormacion(alumno, 'abandono'), 'Formación finalizada: abandono')],
+      ],
+      { mensaje: `Deja de contar como alumno en curso.${clases} Se puede reabrir si hace falta.` },
+    );
   }
 
   async function reabrir() {

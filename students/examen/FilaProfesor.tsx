@@ -19,8 +19,9 @@ export function FilaProfesor({ profesores, elegido, onCambiar }: Props) {
   const profesor = profesores.find(({ id }) => id === elegido);
 
   async function elegirProfesor() {
-    const i = await elegir('Profesor que lo acompaña', ['Ninguno', ...profesores.map((otro) => otro.nombre)]);
-    if (i !== null) onCambiar(profesores[i - 1]?.id ?? null);
+    const opciones = profesores.map(({ id, nombre }) => [nombre, id] as const);
+    const nuevo = await elegir('Profesor que lo acompaña', [['Ninguno', null], ...opciones]);
+    if (nuevo !== undefined) onCambiar(nuevo);
   }
   return (
     <FilaEleccion etiqueta="Lo acompaña" valor={profesor?.nombre ?? 'Nadie'} onElegir={elegirProfesor} ultima>

@@ -10,8 +10,10 @@ const RESULTADOS = Object.keys(TEXTO_RESULTADO) as ResultadoExamen[]; // the key
 
 export function FilaResultado({ resultado, onCambiar }: Props) {
   async function elegirResultado() {
-    const i = await elegir('Resultado', Object.values(TEXTO_RESULTADO));
-    const elegido = i === null ? undefined : RESULTADOS[i];
+    const elegido = await elegir(
+      'Resultado',
+      RESULTADOS.map((uno) => [TEXTO_RESULTADO[uno], uno]),
+    );
     if (elegido) onCambiar(elegido);
   }
   return (

@@ -31,9 +31,11 @@ export function CamposAlumno({ d, onCambiar, autoFocus, permisoFijo }: Props) {
   const conocido = PERMISOS.find((clase) => clase === d.permiso);
 
   async function elegirPermiso() {
-    const opciones = PERMISOS.map((clase) => `${clase} (${TEXTO_PERMISO[clase]})`);
-    const i = await elegir('¿Qué permiso se saca?', opciones);
-    if (i !== null) onCambiar({ permiso: PERMISOS[i] });
+    const permiso = await elegir(
+      '¿Qué permiso se saca?',
+      PERMISOS.map((clase) => [`${clase} (${TEXTO_PERMISO[clase]})`, clase]),
+    );
+    if (permiso) onCambiar({ permiso });
   }
 
   return (

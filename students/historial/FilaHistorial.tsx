@@ -13,7 +13,7 @@ import { Deslizable } from '@/ui/tarjetas/Deslizable';
 import { nombreSesion } from '@/ui/texto/nombres';
 import { C, R } from '@/ui/tokens';
 import { DialogoTexto } from '@/ui/ventanas/DialogoTexto';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, ofrecer } from '@/ui/ventanas/peticiones';
 import { decirHecho, toast } from '@/ui/ventanas/toast';
 import { FilaSesion } from './FilaSesion';
 import { alBorrarPractica, loPermitido } from './historial';
@@ -63,18 +63,12 @@ export function FilaHistorial({ alumno, sesion, numero, color }: Props) {
     });
 
   async function preguntar() {
-    const acciones = [
-      ...(firmar
-        ? [{ texto: 'Firmar clase', hacer: () => router.push({ pathname: '/sesiones/[id]/firma', params }) }]
-        : []),
-      ...(renombrar ? [{ texto: 'Cambiar nombre', hacer: () => abrir('nombre') }] : []),
-      ...(conRuta ? [{ texto: 'Guardar en Rutas', hacer: () => abrir('ruta') }] : []),
-      ...(borrar ? [{ texto: 'Eliminar práctica', hacer: eliminar }] : []),
-    ];
-    if (!acciones.length) return;
-    const textos = acciones.map(({ texto }) => texto);
-    const elegida = await elegir(nombre, textos, { destructiva: borrar ? textos.length - 1 : undefined });
-    await acciones[elegida ?? -1]?.hacer();
+    const acciones: [texto: string, hacer: () => unknown][] = [];
+    if (firmar) acciones.push(['Firmar clase', () => router.push({ pathname: '/sesiones/[id]/firma', params })]);
+    if (renombrar) acciones.push(['Cambiar nombre', () => abrir('nombre')]);
+    if (conRuta) acciones.push(['Guardar en Rutas', () => abrir('ruta')]);
+    if (borrar) acciones.push(['Eliminar práctica', eliminar]);
+    if (acciones.length) await ofrecer(nombre, acciones, { destructiva: borrar ? acciones.length - 1 : undefined });
   }
 
   return (

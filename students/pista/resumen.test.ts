@@ -23,16 +23,18 @@ test('attempts and faults of all classes add up by manoeuvre, and what was maste
     ]),
     clase({ maniobras: { C: { intentos: 1, sale: true, faltas: ['z'] } } }, [falta('z')]),
   ];
-  const resumen = resumenManiobras(maniobrasDeClase('A2'), sesiones);
-  expect(resumen.map(({ m, intentos, faltas, sale }) => `${m.k} ${intentos} ${faltas}${sale ? ' ✓' : ''}`)).toEqual([
-    'A 0 0',
-    'B 0 0',
-    'C 3 1 ✓',
-    'D 0 0',
-    'E 0 0',
-    'F 0 0',
-    'CDF 1 1',
-  ]);
+  for (const suyas of [sesiones, sesiones.toReversed()]) {
+    const resumen = resumenManiobras(maniobrasDeClase('A2'), suyas);
+    expect(resumen.map(({ m, intentos, faltas, sale }) => `${m.k} ${intentos} ${faltas}${sale ? ' ✓' : ''}`)).toEqual([
+      'A 0 0',
+      'B 0 0',
+      'C 3 1 ✓',
+      'D 0 0',
+      'E 0 0',
+      'F 0 0',
+      'CDF 1 1',
+    ]);
+  }
 });
 
 test('the fastest laps of all classes; of equal ones the first given', () => {

@@ -14,7 +14,11 @@ import { Apartado } from './Apartado';
 
 type Abierta = 'hoja' | 'pasos' | 'alta' | 'dialogo' | 'valor' | 'nota' | null;
 
-const OPCIONES = ['Compartir el recorrido', 'Cambiar el nombre', 'Eliminar la práctica'];
+const OPCIONES = [
+  ['Compartir el recorrido', 'compartir'],
+  ['Cambiar el nombre', 'nombre'],
+  ['Eliminar la práctica', 'eliminar'],
+] as const;
 
 export function Ventanas() {
   const [abierta, abrir] = useState<Abierta>(null);
@@ -29,13 +33,13 @@ export function Ventanas() {
     ponerRespuesta(si ? 'sí' : 'no');
   };
   const ofrecer = async () => {
-    const indice = await elegir('Práctica 12', OPCIONES, { mensaje: 'Martes, 10:30', destructiva: 2 });
-    ponerRespuesta(String(indice));
-    if (indice === 1) abrir('valor');
+    const elegida = await elegir('Práctica 12', OPCIONES, { mensaje: 'Martes, 10:30', destructiva: 2 });
+    ponerRespuesta(elegida ?? 'ninguna');
+    if (elegida === 'nombre') abrir('valor');
   };
   const ofrecerDosVeces = async () => {
-    const primera = elegir('Primera pregunta', ['Uno', 'Dos']);
-    const segunda = elegir('Segunda pregunta', ['Tres', 'Cuatro']);
+    const primera = elegir('Primera pregunta', Object.entries({ Uno: 0, Dos: 1 }));
+    const segunda = elegir('Segunda pregunta', Object.entries({ Tres: 0, Cuatro: 1 }));
     ponerRespuesta(`${await primera} y ${await segunda}`);
   };
   const avisarDosVeces = () => {

@@ -73,7 +73,28 @@ export type PeticionMenu = {
 /** Carries the choices to `MenuHost`, which answers each of them once. */
 export const menus = crearEmisor<PeticionMenu>();
 
-/** Lets the person choose among a few options. Gives the index, or null when nothing was chosen: 0 is a choice. */
-export function elegir(titulo: string, opciones: readonly string[], extras: ExtrasElegir = {}): Promise<number | null> {
-  return new Promise((responder) => menus.emitir({ titulo, opciones, ...extras, responder }));
+/**
+ * Lets the person choose among a few options, each a text and what it stands for. Gives what the chosen one does, undefined
+ * when none was.
+ */
+export async function elegir<T>(
+  titulo: string,
+  opciones: readonly (readonly [texto: string, valor: T])[],
+  extras: ExtrasElegir = {},
+): Promise<T | undefined> {
+  const textos = opciones.map(([texto]) => texto);
+  const indice = await new Promise<number | null>((responder) =>
+    menus.emitir({ titulo, opciones: textos, ...extras, responder }),
+  );
+  return indice === null ? undefined : opciones[indice]?.[1];
+}
+
+/** Lets the person choose what to do, and does it. */
+export async function ofrecer(
+  titulo: string,
+  acciones: readonly (readonly [texto: string, hacer: () => unknown])[],
+  extras?: ExtrasElegir,
+): Promise<void> {
+  const hacer = await elegir(titulo, acciones, extras);
+  await hacer?.();
 }

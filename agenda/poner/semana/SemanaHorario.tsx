@@ -24,7 +24,7 @@ import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { contar } from '@/ui/texto/frases';
 import { Txt } from '@/ui/texto/Txt';
 import { C } from '@/ui/tokens';
-import { confirmar, elegir } from '@/ui/ventanas/peticiones';
+import { confirmar, elegir, ofrecer } from '@/ui/ventanas/peticiones';
 import { DiasSemana, nombreDia } from './DiasSemana';
 import { HojaHoras } from './HojaHoras';
 import { conDia, horasSemanales, textoBloque, usePatron } from './patron';
@@ -78,16 +78,15 @@ function Horario({ perfil, escritor, permisos, ajena, profesores, setProfesor }:
     const bloque = bloques[n];
     if (!bloque) return;
     const titulo = `${nombreDia(dia)}, ${textoBloque(bloque)}`;
-    const que = await elegir(titulo, ['Cambiar las horas', 'Quitar'], { destructiva: 1 });
-    if (que === 0) editar({ dia, n });
-    if (que === 1)
-      guardar(
-        conDia(
-          patron,
-          dia,
-          bloques.filter((_, i) => i !== n),
-        ),
-      );
+    const sinEl = bloques.filter((_, i) => i !== n);
+    await ofrecer(
+      titulo,
+      [
+        ['Cambiar las horas', () => editar({ dia, n })],
+        ['Quitar', () => guardar(conDia(patron, dia, sinEl))],
+      ],
+      { destructiva: 1 },
+    );
   }
   function guardarBloque(bloque: BloqueHorario) {
     if (!editado) return;
@@ -97,13 +96,19 @@ function Horario({ perfil, escritor, permisos, ajena, profesores, setProfesor }:
     editar(null);
   }
   async function elegirSemanas() {
-    const elegidas = SEMANAS[(await elegir('¿Cuántas semanas?', SEMANAS.map(textoSemanas))) ?? -1];
+    const elegidas = await elegir(
+      '¿Cuántas semanas?',
+      SEMANAS.map((n) => [textoSemanas(n), n]),
+    );
     if (elegidas) ponerSemanas(elegidas);
   }
   async function elegirPartir() {
     const todas = [...(opciones?.duraciones ?? []), null];
-    const cual = await elegir('¿Partir en clases?', todas.map(textoPartir));
-    if (cual !== null) ponerPartir(todas[cual] ?? null);
+    const largo = await elegir(
+      '¿Partir en clases?',
+      todas.map((una) => [textoPartir(una), una]),
+    );
+    if (largo !== undefined) ponerPartir(largo);
   }
   async function poner() {
     const n = nuevas.length;
