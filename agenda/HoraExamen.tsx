@@ -18,7 +18,7 @@ export function HoraExamen({ ex, hoy, proximo }: Props) {
   return (
     <HoraCaja
       inicio={inicio !== null ? horaES(inicio) : dia === hoy ? 'Hoy' : diaMesES(dia)}
-      fin={inicio !== null ? horaES(finExamen(ex, ex.minutos)) : 'sin hora'}
+      fin={inicio !== null ? horaES(finExamen(ex)) : 'sin hora'}
       tinte={TINTE.examen}
       fuerte={proximo ? TINTE.examen.tinta : undefined}
     />

@@ -114,18 +114,20 @@ export const oficinas = crearMemoria<CuentaDeOficina>({
   muestra: (muestras) => muestras.oficinaDemo(),
 });
 
-/** The classes that a teacher gave, whole days. Null when they could not be read. */
+/** The classes that a teacher gave from one moment to another. Null when they could not be read. */
 export async function agendaProfesor(
   profesor: string,
   desde: number,
   hasta: number,
 ): Promise<readonly ClaseDeProfesor[] | null> {
   const { muestras } = estadoDemo();
-  if (muestras) return muestras.agendaDemo(desde, hasta);
-  return todas(
-    () => supabase.rpc('agenda_profesor', { p_profesor: profesor, p_desde: ymdES(desde), p_hasta: ymdES(hasta) }),
-    { clave: 'sesion_id', por: 'inicio' },
-  );
+  const deEsosDias = muestras
+    ? muestras.agendaDemo(desde, hasta)
+    : await todas(
+        () => supabase.rpc('agenda_profesor', { p_profesor: profesor, p_desde: ymdES(desde), p_hasta: ymdES(hasta) }),
+        { clave: 'sesion_id', por: 'inicio' },
+      );
+  return deEsosDias && deEsosDias.filter(({ inicio }) => Date.parse(inicio) >= desde && Date.parse(inicio) < hasta);
 }
 
 export type AvisoDireccion = Readonly<{ id: string; texto: string; creado_en: string }>;

@@ -118,7 +118,7 @@ const cuandoEmpieza = (ex: ExamenDeAgenda): number => inicioExamen(ex) ?? NUNCA;
 /** One without an hour may still come, but those with one go first. */
 export const proximoExamen = (examenes: readonly ExamenDeAgenda[], ahora: number): ExamenDeAgenda | undefined =>
   examenes
-    .filter((ex) => ex.resultado === 'pendiente' && (finExamen(ex, ex.minutos) ?? NUNCA) > ahora)
+    .filter((ex) => ex.resultado === 'pendiente' && (finExamen(ex) ?? NUNCA) > ahora)
     .sort((a, b) => cuandoEmpieza(a) - cuandoEmpieza(b))[0];
 
 /** What the day's cover tells of: what comes first. */

@@ -11,7 +11,7 @@ test('of two classes in the car one ends and one, begun by mistake, is deleted',
   await app.entrar('ana.bosch');
   const abrir = async (profesor: string) => {
     const [clase] = await app.sql(
-      `insert into sesiones (autoescuela_id, alumno_id, profesor_id, inicio) values ($1, $2, $3, now()) returning id`,
+      `insert into sesiones (autoescuela_id, alumno_id, profesor_id, inicio) values ($1, $2, $3, now() - interval '20 minutes') returning id`,
       [ID.escuelas.puente, ID.alumnos.diego, profesor],
     );
     return clase?.id;

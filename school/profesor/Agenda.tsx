@@ -42,10 +42,7 @@ export function Agenda({ pid }: { pid: string }) {
   const [periodo, mostrar] = useState<Periodo>(() => ({ vista: 'mes', t: inicioMes(ahora) }));
   const [ultimoDia, recordar] = useState<number | null>(null);
   const { desde, hasta } = limites(periodo);
-  const carga = useCarga(async () => {
-    const todas = await agendaProfesor(pid, desde, hasta);
-    return todas && todas.filter((clase) => cuando(clase) >= desde && cuando(clase) < hasta);
-  }, [pid, desde, hasta, deMuestra]);
+  const carga = useCarga(() => agendaProfesor(pid, desde, hasta), [pid, desde, hasta, deMuestra]);
   const { datos } = carga;
   useAlVolver(carga.recargar);
 
