@@ -14,6 +14,9 @@ const WEBGL = [
   '--ignore-gpu-blocklist',
 ];
 
+/** The location of a phone that gives it while the app is open. */
+export const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
+
 type Opciones = BrowserContextOptions & {
   /** What this phone remembers from before, see `Guardado`. */
   telefono?: Partial<Guardado>;

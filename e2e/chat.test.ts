@@ -2,6 +2,7 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { app, entrar } from './app';
+import { dar, enVentana, salirYVolver } from './dedos';
 
 const velmora = app();
 
@@ -133,6 +134,44 @@ test('with two phones, answers come to the one that was used last', async () => 
   await dicho(movil, 'Otra vez al móvil').waitFor();
 });
 
+test('who has several conversations writes to whom the screen names, and everything only there', async () => {
+  const abrir = async (usuario: string, con: RegExp) => {
+    const pagina = await enChats(usuario, 'Chat');
+    await dar(pagina, [con]);
+    await pagina.getByRole('textbox', { name: 'Mensaje' }).waitFor();
+    return pagina;
+  };
+  const [laura, marcos] = [await abrir('laura.gil', /^Marta/), await abrir('marcos.pena', /^Marta/)];
+  const marta = await enChats('marta.soler', 'Mensajes');
+  await marta.evaluate(() => {
+    window.__telefono.ubicacion.permiso = 'enUso';
+    window.__telefono.posicion = { lat: 41.65, lng: -0.88 };
+  });
+  const mensaje = marta.getByRole('textbox', { name: 'Mensaje' });
+  const lugares = (pagina: Page) => pagina.getByRole('button', { name: /^Ubicación/ }).count();
+
+  await dar(marta, [/^Laura/, { Mensaje: 'Para Laura' }, 'Volver', /^Marcos/]);
+  await marta.getByRole('heading', { name: /^Marcos/ }).waitFor();
+  expect(await mensaje.inputValue()).toBe('');
+  await escribir(marta, 'Para Marcos');
+  for (const n of [1, 2]) {
+    await dar(marta, ['Enviar tu ubicación', enVentana('Enviar')]);
+    await expect.poll(() => lugares(marcos)).toBe(n);
+  }
+  await dar(marta, ['Volver', /^Laura/]);
+  expect(await mensaje.inputValue()).toBe('Para Laura');
+  await dar(marta, ['Enviar']);
+  await dicho(laura, 'Para Laura').waitFor();
+  await dicho(marcos, 'Para Marcos').waitFor();
+  expect([await dicho(laura, 'Para Marcos').count(), await lugares(laura)]).toEqual([0, 0]);
+
+  // What was written with a former teacher can still be read.
+  await velmora.backend.sql('delete from alumno_profesores where alumno_id = $1', [ID.alumnos.marta]);
+  await marta.goto('/alumno/mensajes');
+  await dar(marta, [/^Marcos/]);
+  await dicho(marta, 'Para Marcos').waitFor();
+});
+
 test('a notice of a message leads to its conversation, and none comes of the one that is open', async () => {
   const laura = await velmora.telefono();
   await entrar(laura, 'laura.gil');
@@ -149,6 +188,8 @@ test('a notice of a message leads to its conversation, and none comes of the one
   await laura.getByRole('button', { name: 'Mensaje de Diego Marín Sanz: ¿Estás?. Toca para abrir.' }).click();
   await laura.getByRole('textbox', { name: 'Mensaje' }).waitFor();
   await expect.poll(llegar).toEqual({ banner: false, lista: false, sonido: false });
+  await laura.getByRole('button', { name: 'Volver' }).click();
+  await expect.poll(llegar).toMatchObject({ sonido: true });
 });
 
 test('a conversation that stays open overnight says that it was yesterday', async () => {
@@ -171,7 +212,6 @@ test('a school that switches the chat off is not told that its students lack the
   const laura = await enChats('laura.gil', 'Chat');
   await laura.getByRole('button', { name: /^Diego/ }).waitFor();
   await velmora.backend.sql(`update autoescuelas set ajustes = jsonb_set(ajustes, '{modulos,chat}', 'false')`);
-  await laura.evaluate(() => (window.__telefono.estado = 'fondo'));
-  await laura.evaluate(() => (window.__telefono.estado = 'activa'));
+  await salirYVolver(laura);
   await laura.getByText('Tu autoescuela no tiene activado el chat con los alumnos.').waitFor();
 });

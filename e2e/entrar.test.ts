@@ -3,11 +3,9 @@ import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { app } from './app';
+import { boton, campo } from './dedos';
 
 const velmora = app();
-
-const campo = (pagina: Page, name: string) => pagina.getByRole('textbox', { name, exact: true });
-const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
 
 async function rellenar(pagina: Page, campos: Record<string, string>) {
   for (const [nombre, texto] of Object.entries(campos)) await campo(pagina, nombre).fill(texto);

@@ -1,11 +1,9 @@
-import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
 import { app, entrar, retener } from './app';
+import { boton } from './dedos';
 
 const velmora = app();
-
-const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
 
 test('a profile that takes its time: the login stays, then a word, and the app opens after all', async () => {
   const pagina = await velmora.telefono('about:blank');

@@ -1,10 +1,9 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app } from './app';
+import { boton, dar } from './dedos';
 
 const velmora = app();
-
-const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
 
 async function abrir(camino: string): Promise<Page> {
   const pagina = await velmora.telefono('about:blank');
@@ -96,4 +95,51 @@ test('on the closed track: passes, faults, laps against the clock, and undo', as
   // A car has no manoeuvres there, but a class begun by mistake has to end.
   await pagina.goto('/taller/clase?pista=B');
   await boton(pagina, 'Terminar práctica').waitFor();
+});
+
+test('on the closed track what is noted of one manoeuvre changes no other one', async () => {
+  const pagina = await abrir('/taller/clase?pista=A2');
+  const [zigzag, franja, seguidas] = [
+    'Zig-zag entre jalones',
+    'Franja de anchura limitada',
+    'Conos + obstáculo + urgencia',
+  ];
+  const espera = () => pagina.clock.runFor(400);
+  const falta = [/pasada con falta/, espera, 'Se sale', espera, 'Se salta un jalón', espera, 'Listo', espera];
+  const leSale = /^Marcar que ya le sale/;
+  for (const [maniobra, pasos] of [
+    [zigzag, falta],
+    [seguidas, ['Empezar el cronómetro', () => pagina.clock.runFor(20_000), 'Parar el cronómetro']],
+    [zigzag, falta],
+    [franja, [/pasada bien/, leSale]],
+    [zigzag, [leSale]],
+  ] as const)
+    await dar(pagina, [/^Maniobra: /, espera, new RegExp(`^${maniobra.replaceAll('+', '.')}[^:]*$`), espera, ...pasos]);
+
+  await dar(pagina, [/^Maniobra: /, espera]);
+  const practicadas = pagina.getByRole('dialog').getByRole('button', { name: /intento/ });
+  expect(await practicadas.evaluateAll((filas) => filas.map((fila) => fila.ariaLabel))).toEqual([
+    `${zigzag}, 2 intentos, 2 faltas, ya le sale`,
+    `${franja}, 1 intento, ya le sale`,
+    `${seguidas}, 1 intento`,
+  ]);
+  await dar(pagina, ['Evitar un obstáculo', espera]);
+  expect(await boton(pagina, 'Borrar la última marca').isDisabled()).toBe(true); // it was made in others
+  const otra = pagina.getByRole('textbox');
+  await dar(pagina, [
+    /pasada con falta/,
+    espera,
+    'Otra falta',
+    espera,
+    () => otra.fill('Se distrae'),
+    'Apuntar',
+    espera,
+  ]);
+  await dar(pagina, ['Otra falta', espera]);
+  expect(await otra.inputValue()).toBe('');
+  await dar(pagina, ['Atrás', espera, 'Listo', espera]);
+  // Nobody has said which fault of the block it was: they are not equally grave.
+  await dar(pagina, [/pasada con falta/, espera, 'Pie al suelo', espera, 'Saltar', espera, 'Listo', espera]);
+  await dar(pagina, [/^Ver las 4 faltas/, espera]);
+  expect(await boton(pagina, /^Intento 2: /).innerText()).toMatch(/^\W*Pie al suelo$/);
 });

@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import { id } from '@/backend/semilla/ids';
 import { type FichaClase, type SesionLocal } from '@/core/registros';
 import { huellaFicha } from '@/records/ficha';
-import { app, entrar, firmar } from './app';
+import { app, entrar, firmar, PERMITIDA } from './app';
+import { salirYVolver } from './dedos';
 
 const velmora = app();
 
 /** Of Laura, signed by nobody. */
 const SIN_FIRMAR = id('clases', 103);
 const AQUI = { lat: 41.6523, lng: -0.8806 };
-const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
 
 test('the student signs, then the teacher, and the summary that was open meanwhile wipes nothing', async () => {
   const pagina = await velmora.telefono(`/sesiones/${SIN_FIRMAR}`, { telefono: { ubicacion: PERMITIDA } });
@@ -47,14 +47,13 @@ test('the student signs, then the teacher, and the summary that was open meanwhi
     `update sesiones set ficha = (ficha::jsonb || '{"ejercicios":["nocturna"]}')::json where id = $1`,
     [SIN_FIRMAR],
   );
-  await pagina.evaluate(() => {
-    window.__telefono.estado = 'fondo';
-    window.__telefono.estado = 'activa';
-  });
+  await salirYVolver(pagina);
   await escrito('Conducción nocturna');
 
   await boton(/^Ejercicio/).click();
-  await pagina.getByRole('checkbox', { name: 'Vía urbana' }).click();
+  for (const name of ['Vía urbana', 'Otro']) await pagina.getByRole('checkbox', { name }).click();
+  await pagina.getByRole('textbox', { name: 'Escribe el ejercicio' }).fill('Aparcar');
+  await pagina.getByRole('checkbox', { name: 'Otro' }).click(); // it was not practised after all
   await boton('Listo').click();
   await boton('Firmar y cerrar la clase').click();
   await escrito('Clase firmada');

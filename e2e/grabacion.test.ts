@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { app } from './app';
+import { app, PERMITIDA } from './app';
 
 const velmora = app();
 
@@ -28,5 +28,3 @@ test('a drive reaches the recording task once a second, and its buffer outlives 
   await pagina.getByRole('button', { name: 'Mirar' }).click();
   await expect.poll(() => estado.textContent()).toBe('Grabando: 60'); // says the phone of a dead app too
 });
-
-const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;

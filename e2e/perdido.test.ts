@@ -2,12 +2,11 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { CLAVE } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar, retener } from './app';
+import { app, entrar, PERMITIDA, retener } from './app';
+import { boton, campo, salirYVolver } from './dedos';
 
 const velmora = app();
 
-const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
-const campo = (pagina: Page, name: string) => pagina.getByRole('textbox', { name, exact: true });
 const alumnos = (pagina: Page) => pagina.getByRole('tab', { name: 'Alumnos' });
 
 /** What somebody who looks into the phone's memory finds of the school's students. */
@@ -15,10 +14,7 @@ const guardados = (pagina: Page) =>
   pagina.evaluate(() => Object.keys(localStorage).filter((clave) => clave.startsWith('kv:ae_alumno:')).length);
 
 async function alFrente(pagina: Page) {
-  await pagina.evaluate(() => {
-    window.__telefono.estado = 'fondo';
-    window.__telefono.estado = 'activa';
-  });
+  await salirYVolver(pagina);
 }
 
 /** The school hands out a new password, which ends every session. */
@@ -49,7 +45,6 @@ async function terminar(pagina: Page) {
   await pagina.waitForURL(/firma/);
 }
 
-const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
 const RUTA = [
   { lat: 41.647, lng: -0.886 },
   { lat: 41.643, lng: -0.8735 },

@@ -2,10 +2,10 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { app, entrar, firmar } from './app';
+import { boton, dar, salirYVolver } from './dedos';
 
 const velmora = app();
 
-const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
 const cifra = (pagina: Page, texto: string | RegExp) => pagina.getByLabel(texto, { exact: true });
 
 /** Through the centre and back, eight kilometres. */
@@ -171,6 +171,19 @@ test('a class that is thrown away leaves no trace; without location none begins'
   await boton(pagina, 'Empezar la práctica').click();
   await pagina.clock.runFor(2000);
   expect(await pendientes(pagina)).toBe(0);
+  /** When the class began, by the notice that was chosen and the time for which it is set. */
+  const segunElAviso = async (mover: string) => {
+    await dar(pagina, [/^tiempo|^quedan/, mover, mover]);
+    const dicho = await pagina
+      .getByRole('dialog')
+      .getByText(/^\d+ min$/)
+      .textContent();
+    await dar(pagina, ['Listo']);
+    await pagina.clock.runFor(500);
+    const [aviso] = await pagina.evaluate(() => window.__telefono.avisos.pendientes);
+    return Math.round((aviso?.en ?? 0) / 60_000) - Number.parseInt(dicho ?? '');
+  };
+  expect(await segunElAviso('Más minutos')).toBe(await segunElAviso('Menos minutos'));
   await boton(pagina, 'Terminar práctica').click();
   await boton(pagina, 'Descartar la práctica').click();
   await boton(pagina, 'Iniciar práctica').waitFor();
@@ -248,10 +261,7 @@ test('the server hears of a class as soon as it is one, and who is moved in the 
   const bajar = async () => {
     const nuevo = `insert into alumnos (autoescuela_id, nombre) values ($1, 'Sol') returning id`;
     const [sol] = await velmora.backend.sql(nuevo, [ID.escuelas.delicias]);
-    await pagina.evaluate(() => {
-      window.__telefono.estado = 'fondo';
-      window.__telefono.estado = 'activa';
-    });
+    await salirYVolver(pagina);
     for (const clave of [`ae_alumno:${sol?.id}`, `autoescuela:coches:${ID.escuelas.delicias}`])
       await pagina.waitForFunction((una) => una in localStorage, `kv:${clave}`, { polling: 100 });
   };

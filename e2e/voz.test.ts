@@ -1,11 +1,9 @@
-import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
 import { app, entrar } from './app';
+import { boton } from './dedos';
 
 const velmora = app();
-
-const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
 
 test('the teacher says a fault while driving: it is noted, told and can be taken back', async () => {
   const [alumno] = await velmora.backend.sql(
