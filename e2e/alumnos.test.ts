@@ -1,18 +1,15 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { app, entrar, perder, retener } from './app';
+import { app, entrar, perder, PERMITIDA, retener } from './app';
+import { boton, dar, primero, salirYVolver } from './dedos';
 
 const velmora = app();
-
-const boton = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name, exact: true });
 
 async function abrirFicha(pagina: Page, buscado: string, nombre: RegExp) {
   await pagina.getByPlaceholder('Buscar un alumno').fill(buscado);
   await boton(pagina, nombre).click();
 }
-
-const PERMITIDA = { permiso: 'enUso', responde: 'enUso', encendida: true, seEnciende: true } as const;
 
 test('an abandoned class is closed after half an hour, where its track ends; two taps start one new class', async () => {
   await velmora.backend.sql('update sesiones set metros = metros where fin is null'); // heard of just now
@@ -100,8 +97,7 @@ test('a search finds other teachers’ students; what the head contracts shows o
      values ($1, $1, $2, $3, now() - interval '45 minutes', now()) returning id`,
     [ID.escuelas.puente, ID.alumnos.alba, ID.laura],
   );
-  await jefa.evaluate(() => (window.__telefono.estado = 'fondo'));
-  await jefa.evaluate(() => (window.__telefono.estado = 'activa'));
+  await salirYVolver(jefa);
   await jefa.waitForFunction((id) => Object.keys(localStorage).some((clave) => clave.endsWith(id)), clase?.id ?? '');
   await boton(jefa, 'Guardar').click();
   await jefa.getByText(/Carmen sumó 3 dadas/).waitFor();
@@ -112,6 +108,38 @@ test('a search finds other teachers’ students; what the head contracts shows o
   await abrirFicha(profesor, 'nieto al', /^Alba Rico Nieto, permiso B, 4 de 10 clases$/);
   await boton(profesor, 'Clases: 4 de 10').click();
   expect(await boton(profesor, 'Añadir clases').count()).toBe(0);
+});
+
+test('each new student is what stands in a form of its own, whichever were taken out, and is found by licence', async () => {
+  const jefa = await velmora.telefono();
+  await entrar(jefa, 'carmen.vidal');
+  const alta = (Nombre: string, dadas: string, Contratadas: string) => {
+    return { Nombre, '1.er apellido': 'Abad', 'Clases ya dadas': dadas, Contratadas };
+  };
+  await dar(jefa, [
+    ...['Nuevo alumno', 'Añadir otro alumno', alta('Ada', '1', '10'), primero('Quitar')],
+    ...['Añadir otro alumno', alta('Bea', '2', '20'), /^Permiso/, /^C \(/],
+    ...['Añadir otro alumno', alta('Cleo', '3', '30'), 'Crear 3 alumnos'],
+  ]);
+  for (const suya of ['Ada Abad, permiso B, 1 de 10', 'Bea Abad, permiso C, 2 de 20', 'Cleo Abad, permiso B, 3 de 30'])
+    await boton(jefa, `${suya} clases`).waitFor();
+
+  const nuevas = async () => {
+    const todas = await boton(jefa, /^\S+ Abad, /).evaluateAll((botones) => botones.map(({ ariaLabel }) => ariaLabel));
+    return todas.map((etiqueta) => etiqueta?.split(' ')[0]).sort();
+  };
+  for (const [clase, quedan] of [
+    ['C', ['Bea']],
+    ['B', ['Ada', 'Bea', 'Cleo']],
+    ['C', ['Ada', 'Cleo']],
+  ] as const) {
+    await dar(jefa, [
+      'Filtrar por tipo',
+      (p) => p.getByRole('checkbox', { name: `Permiso ${clase}`, exact: true }).click(),
+      'Listo',
+    ]);
+    await expect.poll(nuevas).toEqual(quedan);
+  }
 });
 
 test('a change made without network waits on the phone and goes up with the network', async () => {

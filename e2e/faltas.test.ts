@@ -26,6 +26,11 @@ test('a fault of the road is told in two taps; left alone the sheet closes, but 
   await pagina.clock.runFor(300);
   expect(await apuntada()).toContain('"tipo":"glorieta","gravedad":"L"');
 
+  const espera = () => pagina.clock.runFor(400);
+  const bloques = ['Cruces y glorietas', espera, 'Atrás', espera, 'Señales', espera]; // it was another one after all
+  await dar(pagina, ['Falta', espera, ...bloques, 'Saltar', espera]);
+  expect(await apuntada()).toMatch(/"tipo":"bloque:se\w+","gravedad":""/);
+
   await pagina.clock.pauseAt(Date.now() + 3_600_000); // from here on only as told
   await boton(pagina, 'Falta').click();
   await pagina.clock.runFor(9000);

@@ -1,5 +1,7 @@
+import { type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, entrar, retener } from './app';
+import { dar, type Paso } from './dedos';
 
 const velmora = app();
 
@@ -16,6 +18,7 @@ test('a new school whose head could not be created at first', async () => {
   await campo('Nombre').last().fill('inés');
   await campo('Apellidos').fill('lacasa');
   await campo('Email').fill('laura.gil@example.com'); // somebody else's
+  await pagina.getByRole('switch', { name: 'También da clase' }).click();
   await boton('Crear autoescuela y su dirección').click();
   await pagina.getByText('La autoescuela se ha creado, pero no su dirección:', { exact: false }).waitFor();
   expect(await campo('Nombre').first().isEditable()).toBe(false);
@@ -25,7 +28,8 @@ test('a new school whose head could not be created at first', async () => {
   await pagina.getByText('Acceso de dirección de Inés').waitFor();
   await boton('Hecho').click();
   await boton('Autoescuela Moncayo').click();
-  await pagina.getByText('Inés', { exact: true }).waitFor();
+  await pagina.getByRole('button', { name: /^Dirección/ }).click();
+  await pagina.getByRole('button', { name: /^Inés Lacasa.*Solo dirige$/ }).waitFor();
   const [hay] = await velmora.backend.sql(`select count(*) from autoescuelas where nombre = 'Autoescuela Moncayo'`);
   expect(hay?.count).toBe('1');
 });
@@ -106,4 +110,55 @@ test('a head who only directs and has lost the password gets in again; the last 
   await boton(/^Andrés Luna/).click();
   await boton('Quitar de la dirección').click();
   await pagina.getByText('Se queda sin autoescuela: no podrá usar la app hasta que dirija otra.').waitFor();
+});
+
+const nueva = (escuela: string, jefa: string, ...pasos: Paso[]): Paso[] => [
+  (p) => p.goto('/plataforma/autoescuelas/nueva'),
+  (p) => p.getByRole('textbox', { name: 'Nombre' }).first().fill(escuela),
+  { 'Buscar a alguien que ya existe': jefa },
+  new RegExp(`^${jefa}`),
+  ...pasos,
+  `Crear y poner al frente a ${jefa}`,
+  escuela,
+  /^Dirección/,
+];
+const otro = (jefe: string, respuesta: string): Paso[] => [
+  'Añadir a la dirección',
+  { 'Buscar por nombre': jefe },
+  new RegExp(`^${jefe}`),
+  respuesta,
+];
+
+/** What is chosen for somebody, one thing after the other, and what the list of heads says then. */
+const AL_FRENTE: readonly (readonly [jefe: string, papel: string, pasos: readonly Paso[]])[] = [
+  ['Sara', 'Solo dirige', nueva('Autoescuela Gállego', 'Sara', 'También da clase aquí')],
+  ['Sara', 'Dirige y da clase', [/^Sara/, 'También da clase aquí']],
+  ['Andrés', 'Solo dirige', otro('Andrés', 'Solo dirige')],
+  ['Iván', 'Dirige y da clase en otra', nueva('Autoescuela Huerva', 'Iván')],
+  ['Andrés', 'Dirige y da clase', otro('Andrés', 'Sí, dirige y da clase')],
+  ['Andrés', 'Solo dirige', [/^Andrés/, 'Deja de dar clase aquí', 'Dejar de dar clases']],
+];
+
+test('who heads a school teaches there, elsewhere or not at all, as was chosen', async () => {
+  const pagina = await velmora.telefono('/plataforma/autoescuelas');
+  await entrar(pagina, 'ana.bosch');
+  await pagina.getByRole('tab').first().waitFor();
+  for (const [jefe, papel, pasos] of AL_FRENTE) {
+    await dar(pagina, pasos);
+    await pagina.getByRole('button', { name: new RegExp(`^${jefe}.*${papel}$`) }).waitFor();
+  }
+});
+
+test('the table of the week has the schools that are ticked', async () => {
+  const pagina = await velmora.telefono();
+  await entrar(pagina, 'ana.bosch');
+  const tocar = (name: string) => (p: Page) => p.getByRole('checkbox', { name }).click();
+  const nombres = (cuales: Locator) => cuales.evaluateAll((todos) => todos.map(({ ariaLabel }) => ariaLabel ?? ''));
+  await dar(pagina, ['Editar las autoescuelas de la tabla', ...['Delicias', 'El Puente', 'Delicias'].map(tocar)]);
+  const elegidas = await nombres(pagina.getByRole('checkbox', { checked: true }));
+  expect(elegidas).toContain('Delicias');
+  expect(elegidas).not.toContain('El Puente');
+  await dar(pagina, ['Hecho']);
+  const filas = pagina.getByRole('group', { name: /: \d+ prácticas?/ });
+  await expect.poll(async () => (await nombres(filas)).map((fila) => fila.split(': ')[0]).sort()).toEqual(elegidas);
 });

@@ -1,5 +1,20 @@
 import { expect, test } from 'vitest';
-import { leerInvitados } from './apunte';
+import { cuandoCorto } from '@/crm/modelo/cuando';
+import { diasParaQuedar, empiezaEn, leerInvitados, volverALlamar } from './apunte';
+
+test('a next call and a meeting are at the hour that was chosen, also after a night with another length', () => {
+  const sabado = Date.parse('2026-10-24T12:00:00+02:00'); // the clocks are changed in the night to Sunday
+  const leer = (t: number | null) => cuandoCorto(t ?? NaN, sabado);
+  expect([leer(volverALlamar('manana', sabado)), leer(volverALlamar('semana', sabado))]).toEqual([
+    'mañana, 10:00',
+    'sáb 31, 10:00',
+  ]);
+  expect(
+    diasParaQuedar(sabado)
+      .slice(0, 3)
+      .map((dia) => leer(empiezaEn(dia, '9:30'))),
+  ).toEqual(['hoy, 09:30', 'lun 26, 09:30', 'mar 27, 09:30']);
+});
 
 test.each([
   ['', []],
