@@ -1,7 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ID } from '@/backend/semilla/ids';
-import { inicioMes, mesAnoES, partes } from '@/core/fechas';
+import { horaES, inicioMes, mesAnoES, partes } from '@/core/fechas';
 import { app, entrar, esperarHoras, horas, perder } from './app';
 import { salirYVolver } from './dedos';
 
@@ -122,6 +122,25 @@ test('a teacher who is taken away while he is chosen leaves the hours of the oth
   await pagina.getByRole('tab', { name: 'Reservar' }).click();
   await pagina.getByText(/^Tu profesor no da clases ahora/).waitFor();
   await velmora.backend.sql('update perfiles set autoescuela_id = $1 where id = $2', [ID.escuelas.puente, ID.marcos]);
+});
+
+test('a class that is over is not the next one any more, also for who has had no network since', async () => {
+  const clases = await velmora.backend.sql(
+    `insert into franjas (autoescuela_id, profesor_id, alumno_id, inicio, fin)
+     select $1, $2, $3, h, h + interval '45 minutes'
+     from (select now() + n * interval '1 hour' from unnest(array[1, 3]) n) t (h) returning inicio`,
+    [ID.escuelas.puente, ID.laura, ID.alumnos.diego],
+  );
+  const pagina = await velmora.telefono('about:blank');
+  await pagina.clock.install();
+  await pagina.goto('/');
+  await entrar(pagina, 'diego.marin');
+  const [primera, segunda] = clases.map(({ inicio }) => pagina.getByText(horaES(Date.parse(inicio ?? ''))));
+  await primera?.waitFor();
+  await pagina.context().setOffline(true);
+  await pagina.clock.fastForward('02:00:00');
+  await segunda?.waitFor();
+  expect(await primera?.count()).toBe(0);
 });
 
 test('an app that stays open over the end of a month offers the new one', async () => {

@@ -349,6 +349,7 @@ const CAMBIOS: Readonly<Record<string, readonly Cambio[]>> = {
       uno: `crm_acciones c join crm_autoescuelas a on a.id = autoescuela_id
         where (resultado, nota, estado) = ('interesada', 'Pide precio para dos', 'interesada')
           and proxima > now() + interval '5 days'`,
+      otra: [],
     },
   ],
   'luis.ferrer': [

@@ -6,6 +6,7 @@ import { boton, dar } from './dedos';
 const velmora = app();
 
 test('a day of calls: who is due, what they said, and a meeting in the team calendar', async () => {
+  await velmora.backend.sql(`update crm_secciones set email = 'info@example.com'`);
   const pagina = await velmora.telefono('/plataforma/comercial');
   await entrar(pagina, 'ana.bosch');
   const boton = (name: string | RegExp) => pagina.getByRole('button', { name, exact: typeof name === 'string' });
@@ -51,10 +52,15 @@ test('a day of calls: who is due, what they said, and a meeting in the team cale
   await pagina.locator('[role=button][aria-label^="Autoescuela"]').first().click();
   await boton('Apuntar llamada').click();
   await elegir('Reunión');
+  const invitar = hoja.getByRole('textbox', { name: /^Invitar/ });
+  expect(await invitar.inputValue()).toBe('info@example.com');
+  await invitar.fill('');
   await elegir('Crear la reunión: mañana, 10:00');
   await pagina.getByText('En Google Calendar', { exact: false }).waitFor();
   await boton('Entrar al Meet').click();
   expect(await pagina.evaluate(() => window.__telefono.abiertos.at(-1))).toMatch(/^https:\/\/meet\./);
+  const suya = 'select invitados from crm_reuniones where autoescuela_id = $1 order by empieza desc limit 1';
+  expect(await velmora.backend.sql(suya, [pagina.url().split('/').at(-1)])).toEqual([{ invitados: '[]' }]);
 });
 
 test('what the sheets of filters and calls say before the tap is what stands there after it', async () => {
