@@ -40,7 +40,8 @@ type Hecho = Readonly<{
 }>;
 
 const falta = (n: 0 | -1): Hecho => {
-  const suya = (name: RegExp) => (pagina: Page) => boton(pagina, name).nth(n).click();
+  /** One pin may lie under another. */
+  const suya = (name: RegExp) => (pagina: Page) => boton(pagina, name).nth(n).dispatchEvent('click');
   return {
     leer(texto) {
       const [abierta = ''] = /Falta \d+ de \d+[^]*/.exec(texto) ?? [];
@@ -49,6 +50,7 @@ const falta = (n: 0 | -1): Hecho => {
     },
     pantallas: [
       ['marcos.pena', `/sesiones/${EN_CALLE}`, [/ las faltas$/, suya(/^Falta \d+:/)]],
+      ['marcos.pena', `/sesiones/${EN_CALLE}`, [suya(/^Falta \d+$/)]], // on the map
       ['marta.soler', `/alumno/clases/${EN_CALLE}`, [suya(/epígrafe/)]],
     ],
   };

@@ -103,6 +103,8 @@ test('what the sheets of filters and calls say before the tap is what stands the
   if (Number(numero) < partes(Date.now()).d) await dar(pagina, ['Mes siguiente']);
   await dar(pagina, [new RegExp(`^${numero} de .*reuni`)]);
   await pagina.getByText('En la autoescuela, con Eva').waitFor();
+  await dar(pagina, ['Ver la ficha']);
+  await pagina.getByRole('heading', { name: 'Autoescuela Arco Iris' }).waitFor();
 });
 
 test('who left the list open yesterday sees whom to call today', async () => {

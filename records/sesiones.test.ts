@@ -58,7 +58,7 @@ test.each([
 test('notes', () => {
   const con = (id: string, inicio: number, texto: string) => ({ ...vacia, id, inicio, nota: { texto, en: 0 } });
   const clases = [con('c', 3, 'Hoy'), con('a', 1, 'Primera'), con('b', 2, 'Segunda'), con('d', 4, ' ')];
-  expect(ultimaNota(clases, 'c')?.nota.texto).toBe('Segunda');
+  for (const suyas of [clases, clases.toReversed()]) expect(ultimaNota(suyas, 'c')?.nota.texto).toBe('Segunda');
   expect(ultimaNota([vacia])).toBeNull();
 });
 

@@ -141,17 +141,19 @@ async function repartir({ norte, marcos, andres }: Escuela): Promise<string[]> {
 }
 
 /** What the school, its heads and the staff count of what has been. */
-async function cifras({ norte, laura, andres, diego }: Escuela) {
+async function cifras({ norte, sur, laura, andres, diego }: Escuela) {
   await entrar(andres);
   const escuela = (await panel.cargar(PROPIO))?.escuelas.find(({ autoescuela_id }) => autoescuela_id === norte);
   const rendimiento = await cargarRendimiento(norte, 0, HOY);
   const clases = await agendaProfesor(laura, AYER, HOY);
   await entrar(ana);
+  const [enNorte, enSur] = await Promise.all([norte, sur].map((ae) => trabajos.cargar(idTrabajo(ae, laura))));
+  expect(enSur?.practicas).toEqual(enNorte?.practicas); // hers, in whichever school she gave them
   return {
     panel: [escuela?.practicas, escuela?.horas, escuela?.km, escuela?.ultima_practica],
     rendimiento: rendimiento?.filter((suyo) => suyo.clases),
     clases: clases?.map(({ minutos, km }) => [minutos, km]),
-    plataforma: (await trabajos.cargar(idTrabajo(norte, laura)))?.practicas.length,
+    plataforma: enNorte?.practicas.length,
     pagos: (await supabase.from('clases_pagadas').select('clases,importe').eq('alumno_id', diego)).data,
   };
 }
