@@ -160,11 +160,11 @@ test.each([
 
 test.each([
   ['10:00', '10:40', '25/03/26 10:40'],
-  ['10:00', '09:50', '25/03/26 10:30'],
-  ['23:50', null, '26/03/26 00:20'],
+  ['10:00', '09:50', '25/03/26 10:50'],
+  ['23:50', null, '26/03/26 00:40'],
   [null, '10:00', null],
 ])('an exam from %s to %s ends at %s', (hora, hora_fin, fin) => {
-  const ex = examen('x', hora, { hora_fin });
+  const ex = examen('x', hora, { hora_fin, minutos: 50 });
   const t = finExamen(ex);
   expect(t && `${fechaCortaES(t)} ${horaES(t)}`).toBe(fin);
   expect(inicioExamen(ex) === null).toBe(fin === null);
