@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { BORRAR_FRANJAS } from '@/backend/pruebas';
 import { ID } from '@/backend/semilla/ids';
 import { deYmdES, fechaLargaES, horasES, inicioDia, sumarDias, ymdES } from '@/core/fechas';
-import { app, entrar, perder, retener } from './app';
+import { app, entrar, perder, PERMITIDA, retener } from './app';
 
 const velmora = app();
 
@@ -293,4 +293,18 @@ test("an open agenda shows what others put into it: the own one and the school's
     await pagina.clock.fastForward('24:00:00');
     await boton(pagina, /09:00.*Marta/).waitFor();
   }
+});
+
+test('a class that is begun from the agenda takes the car that stands there', async () => {
+  const { laura, escuelas, alumnos, vehiculos } = ID;
+  await velmora.backend.sql(`${BORRAR_FRANJAS} where profesor_id = $1`, [laura]);
+  await velmora.backend.sql(
+    `insert into franjas (autoescuela_id, profesor_id, alumno_id, vehiculo_id, inicio, fin)
+     values ($1, $2, $3, $4, now(), now() + interval '45 minutes')`,
+    [escuelas.puente, laura, alumnos.irene, vehiculos.ibiza],
+  );
+  const pagina = await velmora.telefono('/agenda', { telefono: { ubicacion: PERMITIDA } });
+  await entrar(pagina, 'laura.gil');
+  for (const paso of ['Iniciar', 'Ruta nueva']) await boton(pagina, paso).click();
+  await boton(pagina, /^Coche: .*Seat Ibiza/).waitFor();
 });
