@@ -173,23 +173,28 @@ test('who has several conversations writes to whom the screen names, and everyth
 });
 
 test('a notice of a message leads to its conversation, and none comes of the one that is open', async () => {
-  const laura = await velmora.telefono();
-  await entrar(laura, 'laura.gil');
-  await laura.getByRole('tab', { name: 'Chat' }).waitFor();
-  const llegar = () =>
-    laura.evaluate((datos) => window.__telefono.recibir({ id: 'm', titulo: 'Diego', texto: '¿Estás?', datos }), {
+  const llegar = (pagina: Page, de: string) => () =>
+    pagina.evaluate((datos) => window.__telefono.recibir({ id: 'm', titulo: 'Diego', texto: '¿Estás?', datos }), {
       tipo: 'mensaje',
-      de: ID.diego,
+      de,
       al: ID.alumnos.diego,
       nombre: 'Diego Marín Sanz',
       descifrado: true,
     });
-  expect(await llegar()).toEqual({ banner: false, lista: false, sonido: true });
+  const laura = await velmora.telefono();
+  await entrar(laura, 'laura.gil');
+  await laura.getByRole('tab', { name: 'Chat' }).waitFor();
+  const aLaura = llegar(laura, ID.diego);
+  expect(await aLaura()).toEqual({ banner: false, lista: false, sonido: true });
   await laura.getByRole('button', { name: 'Mensaje de Diego Marín Sanz: ¿Estás?. Toca para abrir.' }).click();
   await laura.getByRole('textbox', { name: 'Mensaje' }).waitFor();
-  await expect.poll(llegar).toEqual({ banner: false, lista: false, sonido: false });
-  await laura.getByRole('button', { name: 'Volver' }).click();
-  await expect.poll(llegar).toMatchObject({ sonido: true });
+  await expect.poll(aLaura).toEqual({ banner: false, lista: false, sonido: false });
+
+  // A student's only one stays behind its tab.
+  const diego = await enChats('diego.marin', 'Mensajes');
+  await expect.poll(llegar(diego, ID.laura)).toMatchObject({ sonido: false });
+  await diego.getByRole('tab', { name: 'Perfil' }).click();
+  await expect.poll(llegar(diego, ID.laura)).toMatchObject({ sonido: true });
 });
 
 test('a conversation that stays open overnight says that it was yesterday', async () => {

@@ -264,6 +264,7 @@ const CAMBIOS: Readonly<Record<string, readonly Cambio[]>> = {
     {
       que: 'a module of a school',
       en: `/plataforma/autoescuelas/${puente}/modulos`,
+      antes: [(pagina) => pagina.getByRole('switch', { name: 'Mensajes', checked: true }).waitFor()],
       pide: ['Mensajes'],
       por: /guardar_ajustes_modulos/,
     },
