@@ -87,6 +87,7 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
   };
 }
 
+/** What becomes of a request: its method, address and body, and what sends it. */
 type Red = (pedir: () => Promise<Response>, peticion: string) => Promise<Response>;
 
 /** Reads are answered. Of changes the server hears, and the answers to those that `cual` names get lost. */
@@ -99,7 +100,7 @@ const perder =
   };
 
 /** Does something while every request goes through `red`. */
-async function conRed<T>(hacer: () => Promise<T>, red: Red): Promise<T> {
+export async function conRed<T>(hacer: () => Promise<T>, red: Red): Promise<T> {
   const { fetch } = globalThis;
   globalThis.fetch = (entrada, opciones) => {
     const { method = 'GET', body = '' } = opciones ?? {};

@@ -32,6 +32,7 @@ export function app() {
   const abiertas: Page[] = [];
   /** Marks of the guided tour, which would lie over everything else. */
   let vistos: { name: string; value: string }[] = [];
+  const sesiones: Record<string, Promise<BrowserContextOptions['storageState']>> = {};
 
   beforeAll(async () => {
     [backend, navegador] = await Promise.all([
@@ -62,10 +63,18 @@ export function app() {
     await backend?.cerrar();
   });
 
-  return {
+  const velmora = {
     get backend() {
       return backend;
     },
+    /** What the phone of somebody keeps who has signed in, once for all further ones of the same person. */
+    sesionDe: (quien: string) =>
+      (sesiones[quien] ??= (async () => {
+        const pagina = await velmora.telefono();
+        await entrar(pagina, quien);
+        await pagina.getByRole('tab').first().waitFor();
+        return pagina.context().storageState();
+      })()),
     /** A phone that opens the app at a path. Errors that nobody caught fail the test that looks at `errores`. */
     async telefono(camino = '/', { telefono, ...opciones }: Opciones = {}): Promise<Page> {
       const contexto = await navegador.newContext({
@@ -85,6 +94,7 @@ export function app() {
       return pagina;
     },
   };
+  return velmora;
 }
 
 /** Signs in on the login screen. */
