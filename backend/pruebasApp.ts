@@ -87,7 +87,7 @@ export async function abrirApp(opciones?: Opciones): Promise<AppDePruebas> {
   };
 }
 
-/** What becomes of a request: its method, address and body, and what sends it. */
+/** Decides what becomes of a request. `pedir` sends it, and `peticion` is its method, address and body. */
 type Red = (pedir: () => Promise<Response>, peticion: string) => Promise<Response>;
 
 /** Reads are answered. Of changes the server hears, and the answers to those that `cual` names get lost. */

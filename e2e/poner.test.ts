@@ -96,7 +96,7 @@ test('a usual week is laid once, and its slots get students in one pass; one tha
   expect((await agenda(ID.laura)).slice(-2)).toEqual(['09:00 a 09:45 Marta', '09:45 a 10:15 Irene']);
 });
 
-const MANANA_DE_LUNES = `/poner-varias?dia=${LUNES}`;
+const VARIAS_EL_LUNES = `/poner-varias?dia=${LUNES}`;
 const [A_LAS_9, A_LAS_10_Y_MEDIA] = ['Poner alumno a las 09:00', 'Poner alumno a las 10:30'];
 
 /** Tools that put several classes at once. Whoever adds one, or something to choose in one, puts a line here. */
@@ -104,21 +104,21 @@ test.each<[que: string, quien: string, camino: string, pasos: Paso[], poner: Pas
   [
     'a day, with one student taken out and another one in two classes',
     'laura.gil',
-    MANANA_DE_LUNES,
+    VARIAS_EL_LUNES,
     [A_LAS_9, /^Diego/, /^Irene/, /^Paula/, 'Dejar libre', /^Irene/, 'Dejar libre', 'Quitar a Diego Marín Sanz'],
     [/^Poner las/, enVentana(/^Poner/)],
   ],
   [
     'one long slot, though students had been chosen before',
     'laura.gil',
-    MANANA_DE_LUNES,
+    VARIAS_EL_LUNES,
     [A_LAS_9, /^Diego/, /^Irene/, cerrarHoja, 'Un hueco'],
     ['Poner el hueco', enVentana('Poner')],
   ],
   [
     "a colleague's day",
     'carmen.vidal',
-    MANANA_DE_LUNES,
+    VARIAS_EL_LUNES,
     [/^\S* ?Profesor/, /^Marcos/, A_LAS_10_Y_MEDIA, /^Nerea/, cerrarHoja],
     [/^Poner las/, enVentana(/^Poner/)],
   ],
