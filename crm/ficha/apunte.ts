@@ -12,6 +12,12 @@ export const diasParaQuedar = (ahora: number): number[] =>
     (dia) => diaSemana(dia) !== DOMINGO,
   );
 
+/** Tomorrow, or Monday. */
+export function diaParaQuedar(ahora: number): number {
+  const manana = sumarDias(inicioDia(ahora), 1);
+  return diaSemana(manana) === DOMINGO ? sumarDias(manana, 1) : manana;
+}
+
 /** Null when the hour can't be read. */
 export function empiezaEn(dia: number, hora: string): number | null {
   const minutos = leerHora(hora);
