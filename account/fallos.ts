@@ -9,6 +9,7 @@ export type Respuesta<T> = { datos: T; error: null } | { datos: null; error: str
 export async function llamar<T>(funcion: string, cuerpo: object): Promise<Respuesta<T>> {
   const { data, error } = await supabase.functions.invoke<T>(funcion, { body: cuerpo });
   if (!error) return { datos: data as T, error: null }; // a success has an answer
+  if (error.context?.status >= 500) return { datos: null, error: SIN_RESPUESTA }; // it may have done a part before
   const texto = await detalleError(error);
   if (texto === 'Acción desconocida' || error.context?.status === 404) return { datos: null, error: SIN_ACTUALIZAR };
   // The client's own words are English and say nothing: it got no answer, or a proxy's.
