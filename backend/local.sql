@@ -62,3 +62,6 @@ $$;
 create function auth.uid() returns uuid language sql stable as $$
   select nullif(auth.jwt() ->> 'sub', '')::uuid
 $$;
+
+-- The live feed. Here nobody reads it: `realtime.sql` tells of new messages.
+create publication supabase_realtime;

@@ -94,13 +94,7 @@ create policy leer on mensajes for update to authenticated
   with check (para = (select privado.yo()));
 grant select, insert, update (leido_en, apartado_en) on mensajes to authenticated;
 
--- The live feed of a hosted project.
-do $$
-begin
-  if exists (select from pg_publication where pubname = 'supabase_realtime') then
-    alter publication supabase_realtime add table mensajes;
-  end if;
-end $$;
+alter publication supabase_realtime add table mensajes; -- the live feed
 
 /* Everybody whom the caller may write to, also before the first message: a student must reach a new teacher. Besides,
    the conversations with former ones, to be read only. */
