@@ -155,13 +155,15 @@ async function enCalendario(reunion: Pick<ReunionCRM, 'id' | 'estado'>): Promise
       pega: 'La llamada está apuntada. De Google Calendar no ha llegado respuesta: vuelve a intentarlo.',
     };
   const anulada = reunion.estado === 'anulada';
-  if (error !== null)
+  if (error !== null) {
+    void google.recargar(PROPIO); // the account may have been cut off
     return {
       hecha: true,
       pega: anulada
-        ? `La reunión está anulada, pero puede seguir en Google Calendar: ${error}`
+        ? `La llamada está apuntada, pero una reunión anulada puede seguir en Google Calendar: ${error}`
         : `La reunión está apuntada, pero no se ha creado en Google Calendar: ${error}`,
     };
+  }
   if (anulada || datos.evento !== null) return { hecha: true, pega: null };
   google.poner(PROPIO, null);
   return { hecha: true, pega: sabido ? null : 'La reunión está apuntada, pero Google Calendar ya no está conectado.' };
