@@ -3,7 +3,11 @@ import { StyleSheet, View } from 'react-native';
 
 const REBOTE = 250;
 
-/** In a hurry, or in a moving car, a finger taps twice. The second tap isn't meant for what has just come up under it. */
+/**
+ * An invisible layer that takes all taps for a moment after it was mounted, together with a screen, a window or another
+ * view of a screen. In a hurry or in a moving car people tap twice, and the second tap isn't meant for what has just
+ * come up under the finger.
+ */
 export function Escudo() {
   const [puesto, poner] = useState(true);
   useEffect(() => {
