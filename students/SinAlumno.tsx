@@ -28,9 +28,11 @@ function Hueco({ cargando, fallo, recargar }: Busqueda) {
 
 /** Like `SinAlumno`, but says so when the student is in another school by now. Old classes still lead to the card. */
 export function SinEsteAlumno({ id, ...busqueda }: Busqueda & { id: string }) {
-  const { datos, cargando } = useCarga(() => conLosDeAntes({}, [id]), [id]);
+  // The server also names students who are still here. Only a search that was answered tells that this one has left.
+  const buscado = !busqueda.cargando && !busqueda.fallo;
+  const { datos, cargando } = useCarga(() => conLosDeAntes({}, buscado ? [id] : []), [id, buscado]);
   const nombre = datos?.[id];
-  if (busqueda.cargando || !nombre) return <SinAlumno {...busqueda} cargando={busqueda.cargando || cargando} />;
+  if (!nombre) return <SinAlumno {...busqueda} cargando={busqueda.cargando || cargando} />;
   return (
     <Pantalla>
       <CabeceraVolver titulo={nombre} />
