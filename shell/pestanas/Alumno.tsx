@@ -1,4 +1,7 @@
+import { useEffect } from 'react';
+import { programarAvisosAlumno } from '@/core/avisos';
 import { useModulosAlumno } from '@/core/misDatos';
+import { sistema } from '@/device/sistema';
 import { useMensajeTocado } from '@/shell/conversacion';
 import { type Pestana } from './Barra';
 import { ConPestanas } from './ConPestanas';
@@ -13,6 +16,14 @@ const PERFIL: Pestana = { ruta: 'perfil', titulo: 'Perfil', sf: 'person.crop.cir
 export function Alumno() {
   const { reservas, chat } = useModulosAlumno();
   useMensajeTocado(true);
+  // The notices before each class are set anew when the app comes back: the phone may not have allowed them before.
+  useEffect(
+    () =>
+      sistema.alCambiarEstado((estado) => {
+        if (estado === 'activa') void programarAvisosAlumno();
+      }),
+    [],
+  );
   return (
     <ConPestanas pestanas={[INICIO, CLASES, ...(reservas ? [RESERVAR] : []), ...(chat ? [MENSAJES] : []), PERFIL]} />
   );
