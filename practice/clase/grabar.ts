@@ -86,6 +86,6 @@ export function grabar(clase: ClaseEnCurso): () => void {
     desoir();
     clase.recoger();
     clase.guardar();
-    void pararRastreo();
+    void pararRastreo(guardarLoGrabado);
   };
 }
