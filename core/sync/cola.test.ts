@@ -32,7 +32,7 @@ test.each<[que: string, cambios: Partial<CambioCola>[], queda: Partial<OpCola>]>
 
 test('each new change to a record gets a later time, even within a millisecond or with the clock put back', () => {
   const sesion = { tabla: 'sesiones', op: 'upsert', id: 's' } as const;
-  const previa = { ...sesion, t: 1000, escuela: 'de antes' };
+  const previa = { ...sesion, t: 1000, escuela: 'de antes', avisada: true } as const;
   expect(sumar(previa, sesion, 1000)).toEqual({ ...previa, t: 1001 });
   expect(sumar(previa, sesion, 5).t).toBe(1001);
 });
