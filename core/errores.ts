@@ -24,8 +24,8 @@ function lineaDe(mensaje: string, detalle: string | undefined, pantalla: string)
 }
 
 /**
- * Sends reports to the server. Returns false when they have to be sent again: not when the server refuses them, because
- * it would refuse them each time.
+ * Sends reports to the server. Returns false when they have to be sent again. Refused reports don't have to, because
+ * the server would refuse them each time.
  */
 async function enviar(lineas: readonly Linea[]): Promise<boolean> {
   const autoescuela_id = (await miPerfil())?.autoescuela_id ?? null;

@@ -53,6 +53,11 @@ export function crearKv(almacen: Almacen): Kv {
       }
       return [...claves];
     },
+    contar(desde, hasta) {
+      const cambian = enEspera().filter(([clave]) => clave >= desde && clave < hasta);
+      const deMas = cambian.filter(([, texto]) => texto !== null).length;
+      return almacen.contar(desde, hasta) + deMas - cambian.filter(([clave]) => almacen.leer(clave) !== null).length;
+    },
     guardar,
     escribir: (clave, texto) => guardar({ [clave]: texto }),
     borrar: (clave) => void guardar({ [clave]: null }),

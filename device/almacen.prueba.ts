@@ -12,4 +12,5 @@ export const almacenEn = (disco: Map<string, string>): Almacen => ({
     return true;
   },
   claves: () => [...disco.keys()],
+  contar: (desde, hasta) => [...disco.keys()].filter((clave) => clave >= desde && clave < hasta).length,
 });

@@ -45,6 +45,9 @@ export const almacen: AlmacenPropio = {
     base()
       .getAllSync<{ clave: string }>('SELECT clave FROM kv')
       .map((fila) => fila.clave),
+  contar: (desde, hasta) =>
+    base().getFirstSync<{ n: number }>('SELECT count(*) AS n FROM kv WHERE clave >= ? AND clave < ?', desde, hasta)
+      ?.n ?? 0,
   guardar(cambios) {
     try {
       const bd = base();

@@ -53,6 +53,7 @@ export const almacen: AlmacenPropio = {
       return [];
     }
   },
+  contar: (desde, hasta) => almacen.claves().filter((clave) => clave >= desde && clave < hasta).length,
   estado: () => 'bien',
   rehacer() {},
 };

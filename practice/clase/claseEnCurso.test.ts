@@ -116,7 +116,7 @@ test('a class goes on and ends though the phone can not read its store any more'
 
 test.each([
   ['before the class ends', true, 13.9],
-  ['only after that', false, 0], // a class that has ended keeps its distance
+  ['only after the class has ended', false, 0], // a class that has ended keeps its distance
 ])('positions that came while the phone could not read its store are kept if it can %s', async (_, aTiempo, metros) => {
   const clase = empezar();
   const pasar = (n: number) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useAlumno, useClasesDe } from '@/core/repo';
-import { useBusqueda } from '@/core/sync/busqueda';
+import { useBusquedaDeClase } from '@/core/sync/busqueda';
 import { firmada } from '@/records/ficha';
 import { useRevision } from '@/review/clase';
 import { Boton } from '@/ui/botones/Boton';
@@ -14,9 +14,9 @@ import { RevisionCalle } from './RevisionCalle';
 import { RevisionPista } from './RevisionPista';
 import { type PropsResumen } from './tipos';
 
-function SinClase() {
+function SinClase({ id }: { id: string }) {
   const router = useRouter();
-  const { cargando, fallo, recargar } = useBusqueda();
+  const { cargando, fallo, recargar } = useBusquedaDeClase(id);
   return (
     <Pantalla>
       <Titulo>{cargando ? 'Buscando la práctica…' : fallo ? 'Práctica' : 'Práctica no encontrada'}</Titulo>
@@ -36,7 +36,7 @@ export function Resumen() {
   const alumno = useAlumno(clase?.alumnoId ?? '');
   const clases = useClasesDe(clase?.alumnoId ?? '');
 
-  if (!clase) return <SinClase />;
+  if (!clase) return <SinClase id={id} />;
 
   const numero = numerarSesiones(clases).get(id);
   const comun: PropsResumen = {

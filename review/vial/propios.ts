@@ -14,7 +14,7 @@ const MISMO_SITIO_M = 20;
  */
 export function elementosPropios(
   caja: Caja,
-  sesiones: readonly Pick<SesionLocal, 'eventos'>[] = repo.todasLasSesiones(),
+  sesiones: readonly Pick<SesionLocal, 'eventos'>[] = repo.faltasConSenal(),
 ): ElementoVial[] {
   const propios: ElementoVial[] = [];
   for (const { eventos } of sesiones) {

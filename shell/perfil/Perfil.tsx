@@ -14,7 +14,8 @@ import { TarjetaPersona } from '@/account/TarjetaPersona';
 import { useEmisor } from '@/core/emisor';
 import { useOcupado } from '@/core/ocupado';
 import { esJefe, type PerfilUsuario, usePerfil } from '@/core/perfil';
-import { cola, useAlumnos } from '@/core/repo';
+import { cola } from '@/core/repo';
+import { useAlumnos, useSync } from '@/core/sync/estado';
 import { cambiosPerdidos } from '@/core/sync/sync';
 import { enFormacion } from '@/records/estado';
 import { Pastilla } from '@/ui/etiquetas/Pastilla';
@@ -73,6 +74,7 @@ export function Perfil() {
 
 function Papeles({ yo }: { yo: PerfilUsuario | null }) {
   const alumnos = useAlumnos();
+  const { porVenir } = useSync();
   const n = alumnos.filter((alumno) => alumno.profesorId === yo?.id && enFormacion(alumno)).length;
   const { tinta } = TINTE.profesores;
   return (
@@ -83,6 +85,7 @@ function Papeles({ yo }: { yo: PerfilUsuario | null }) {
         <Pastilla texto="Profesor" color={tinta} />
       )}
       {!!yo?.autoescuela_id &&
+        porVenir !== 'enFormacion' &&
         alumnos.length > 0 && ( // else the first download may still be on its way
           <Pastilla sf="person.2.fill" texto={n === 1 ? '1 alumno' : `${n} alumnos`} color={tinta} />
         )}

@@ -38,7 +38,7 @@ export function ClasesAlumno() {
   return (
     <Pantalla>
       <CabeceraVolver titulo="Clases" sub={alumno ? nombreCompleto(alumno) : undefined} />
-      {alumno ? <Clases alumno={alumno} /> : <BuscarAlumnoAqui />}
+      {alumno ? <Clases alumno={alumno} /> : <BuscarAlumnoAqui id={id} />}
     </Pantalla>
   );
 }

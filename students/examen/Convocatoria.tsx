@@ -29,7 +29,7 @@ export function Convocatoria() {
     <Pantalla>
       {cabecera}
       {!alumno ? (
-        <BuscarAlumnoAqui />
+        <BuscarAlumnoAqui id={id} />
       ) : examenes ? (
         <Vacio texto="Esta convocatoria ya no está en tu autoescuela." />
       ) : (

@@ -32,7 +32,7 @@ export function ExamenesAlumno() {
   return (
     <Pantalla>
       <CabeceraVolver titulo="Exámenes" sub={alumno ? nombreCompleto(alumno) : undefined} />
-      {alumno ? <Examenes alumno={alumno} /> : <BuscarAlumnoAqui />}
+      {alumno ? <Examenes alumno={alumno} /> : <BuscarAlumnoAqui id={id} />}
     </Pantalla>
   );
 }

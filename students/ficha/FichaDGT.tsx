@@ -31,7 +31,7 @@ import { hojaDe } from './hoja';
 export function FichaDGT() {
   const { id = '', enPractica } = useLocalSearchParams<{ id: string; enPractica?: string }>();
   const alumno = useAlumno(id);
-  return alumno ? <Ficha alumno={alumno} enPractica={enPractica === '1'} /> : <BuscarAlumno />;
+  return alumno ? <Ficha alumno={alumno} enPractica={enPractica === '1'} /> : <BuscarAlumno id={id} />;
 }
 
 function Ficha({ alumno, enPractica }: { alumno: AlumnoLocal; enPractica: boolean }) {

@@ -19,7 +19,7 @@ export function EditarAlumno() {
   const [alumno, tomar] = useState<AlumnoLocal | null>(null);
   const ahora = useAlumno(id);
   if (!alumno && ahora) tomar(ahora);
-  return alumno ? <Formulario alumno={alumno} /> : <BuscarAlumno />;
+  return alumno ? <Formulario alumno={alumno} /> : <BuscarAlumno id={id} />;
 }
 
 function Formulario({ alumno }: { alumno: AlumnoLocal }) {

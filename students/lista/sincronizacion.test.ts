@@ -2,7 +2,15 @@ import { expect, test } from 'vitest';
 import { type EstadoSync } from '@/core/sync/marcha';
 import { detalleSync, hayQueContar, textoSync } from './sincronizacion';
 
-const EN_PAZ: EstadoSync = { fase: 'reposo', pendientes: 0, atascadas: 0, online: true, ultimoError: null, bajadas: 1 };
+const EN_PAZ: EstadoSync = {
+  fase: 'reposo',
+  pendientes: 0,
+  atascadas: 0,
+  online: true,
+  ultimoError: null,
+  bajadas: 1,
+  porVenir: null,
+};
 const ATASCADA = { pendientes: 3, atascadas: 1, ultimoError: 'no se puede' };
 
 test.each<[Partial<EstadoSync>, string | null]>([

@@ -4,6 +4,7 @@ import { type NotaClase, type SesionLocal } from '@/core/registros';
 import { useAlumno, useClasesDe } from '@/core/repo';
 import { primerNombre } from '@/core/texto';
 import { nombreCompleto } from '@/records/estado';
+import { BuscarAlumnoAqui } from '@/students/SinAlumno';
 import { Pildora } from '@/ui/etiquetas/Pildora';
 import { IcoChevron } from '@/ui/iconos';
 import { CabeceraVolver } from '@/ui/pantalla/CabeceraVolver';
@@ -43,7 +44,8 @@ export function NotasAlumno() {
           <Nota sesion={sesion} titulo={nombreSesion(sesion, numeros.get(sesion.id))} />
         </View>
       ))}
-      {!anotadas.length && <Vacio texto="Todavía no hay notas. Se escriben al revisar cada práctica." />}
+      {!alumno && !anotadas.length && <BuscarAlumnoAqui id={id} />}
+      {alumno && !anotadas.length && <Vacio texto="Todavía no hay notas. Se escriben al revisar cada práctica." />}
     </Pantalla>
   );
 }
