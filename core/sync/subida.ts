@@ -128,7 +128,9 @@ export function crearSubida(piezas: Piezas): (puesto: Puesto) => Promise<void> {
     }
     const fallo = await enviar(op, puesto, piezas);
     if (!fallo) cola.quitar(op);
-    else if (fallo.status) fallida(op, fallo); // status 0 means that no answer came
+    // Status 0 means that no answer came. When this version of the change no longer waits, the record was changed again
+    // meanwhile, or the person has signed out.
+    else if (fallo.status && cola.tiene(op)) fallida(op, fallo);
     return fallo;
   }
 
