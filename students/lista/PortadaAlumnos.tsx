@@ -22,7 +22,7 @@ export function PortadaAlumnos({ titulo, activos, listos }: Props) {
         dibujo={<DibujoBirrete ancho={112} />}
         sitio={{ top: 14, right: 10 }}
       >
-        {listos > 0 && (
+        {activos !== null && listos > 0 && (
           <Pastilla sf="flag.checkered" texto={`${contar(listos, 'listo')} para el examen`} color={COLOR_TONO('ok')} />
         )}
       </Portada>
