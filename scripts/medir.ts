@@ -5,7 +5,8 @@ import { chromium, type BrowserContextOptions } from 'playwright-core';
 import { createViteServer } from 'vitest/node';
 import { abrirBackend, CLAVE } from '@/backend/pruebas';
 import { buscarChromium } from './chromium.mjs';
-import { type medirRepo as Medir } from './medirRepo';
+import { type medirAnos as MedirAnos } from './medirAnos';
+import { type Medida, type medirRepo as MedirRepo } from './medirRepo';
 import { ejecutar, preparar, RAIZ, rendirse } from './preparar.mjs';
 import { construirWeb } from './web.mjs';
 
@@ -24,12 +25,20 @@ const modulos = await createViteServer({
   appType: 'custom',
   logLevel: 'error',
 });
-const { medirRepo } = (await modulos.ssrLoadModule('/scripts/medirRepo.ts')) as { medirRepo: typeof Medir };
-const medidas = medirRepo();
-await modulos.close();
+const { medirRepo } = (await modulos.ssrLoadModule('/scripts/medirRepo.ts')) as { medirRepo: typeof MedirRepo };
+const { medirAnos } = (await modulos.ssrLoadModule('/scripts/medirAnos.ts')) as { medirAnos: typeof MedirAnos };
+const contar = (medidas: readonly Medida[]) =>
+  medidas.forEach(({ que, valor, unidad, limite }) =>
+    console.log(`${que.padStart(38)}${valor.toFixed(2).padStart(8)} ${unidad} of ${limite}`),
+  );
+const deRepo = medirRepo();
 console.log('A school with 1,250 students and 15,000 classes:');
-for (const { que, valor, unidad, limite } of medidas)
-  console.log(`${que.padStart(38)}${valor.toFixed(2).padStart(8)} ${unidad} of ${limite}`);
+contar(deRepo);
+const deAnos = await medirAnos();
+console.log('\nA school with 25,000 classes, compared to one with 2,500:');
+contar(deAnos);
+const medidas = [...deRepo, ...deAnos];
+await modulos.close();
 
 const velmora = await construirWeb();
 const vacia = join(RAIZ, 'dist-vacia');
