@@ -36,11 +36,10 @@ async function esperas(clases: number) {
     const llegan = new Promise<void>((listo) =>
       app.marcha.cambio.suscribir(({ porVenir }) => porVenir !== 'enFormacion' && listo()),
     );
-    const todo = app.sync.bajarCambios();
+    void app.sync.bajarCambios();
     await llegan;
     alumnos.push(performance.now() - inicio);
     app.proceso.morir();
-    void todo;
   }
   const telefono = nuevo();
   await telefono.app.sync.bajarCambios();

@@ -244,10 +244,7 @@ async function leerCambios(
   const suyas = sesiones.data.filter(({ alumno_id }) => esta(alumno_id));
   const conocidos = [...repo.alumnosPorId().values()].filter(({ enServidor }) => enServidor);
   const [eventos, deAlumnos] = await Promise.all([
-    leerEventos(
-      supabase,
-      suyas.map(({ id }) => id),
-    ),
+    leerEventos(supabase, [...ids(suyas)]),
     cotejar(cuantosAlumnos, enLista([...ids(conocidos), ...ids(alumnos.filas), ...faltaban]), () =>
       lista('autoescuela_id', 'id', () => supabase.from('alumnos').select('id')),
     ),
