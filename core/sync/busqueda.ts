@@ -4,12 +4,12 @@ import { supabase } from '@/core/supabase';
 import { bajarAlumno } from './sync';
 
 /**
- * Downloads a student for somebody who waits. Null when it fails or takes too long: on a weak line other students may be
- * on their way, and this one still comes after them.
+ * Downloads a student for somebody who waits. Null when it fails or takes longer than `plazo`, in milliseconds: on a
+ * weak line other students may be on their way, and this one still comes after them.
  */
-export const buscarAlumno = async (id: string): Promise<true | null> =>
+export const buscarAlumno = async (id: string, plazo = LIMITE_RESPUESTA): Promise<true | null> =>
   (await enPlazo(
-    LIMITE_RESPUESTA,
+    plazo,
     bajarAlumno(id).then((fallo) => !fallo),
   )) || null;
 

@@ -7,7 +7,7 @@ import { useRepo } from '@/core/repo';
 import { useSync } from '@/core/sync/estado';
 import { primerNombre } from '@/core/texto';
 import { useAjustesClases } from '@/records/ajustes';
-import { useBuscables } from '@/records/buscables';
+import { useBuscables } from '@/records/alumnos';
 import { actualizarPagadas, usePagadas } from '@/records/pagadas';
 import { type FiltroTipos } from '@/students/permisos';
 import { BotonRedondo } from '@/ui/botones/BotonRedondo';
