@@ -15,6 +15,7 @@ test('what a full phone cannot store stays in memory with its later changes, unt
   expect([kv.leer('clase:1'), kv.leer('otra'), kv.todoGuardado()]).toEqual([largo, null, false]);
   expect([...kv.leerGrupo('clase:').keys()].sort()).toEqual(['clase:1', 'clase:2']);
   expect(kv.claves().sort()).toEqual(['clase:1', 'clase:2', 'cola:1']);
+  expect([...kv.hay(['clase:1', 'clase:2', 'clase:3', 'otra'])]).toEqual(['clase:1', 'clase:2']);
   expect(almacen.claves().sort()).toEqual(['clase:2', 'otra']);
 
   expect(kv.escribir('clase:1', 'corta')).toBe(true);

@@ -53,6 +53,15 @@ export function crearKv(almacen: Almacen): Kv {
       }
       return [...claves];
     },
+    hay(claves) {
+      const guardadas = almacen.hay(claves);
+      return new Set(
+        claves.filter((clave) => {
+          const suyo = esperan.find((cambios) => clave in cambios);
+          return suyo ? suyo[clave] !== null : guardadas.has(clave);
+        }),
+      );
+    },
     contar(desde, hasta) {
       const cambian = enEspera().filter(([clave]) => clave >= desde && clave < hasta);
       const deMas = cambian.filter(([, texto]) => texto !== null).length;

@@ -12,5 +12,6 @@ export const almacenEn = (disco: Map<string, string>): Almacen => ({
     return true;
   },
   claves: () => [...disco.keys()],
+  hay: (claves) => new Set(claves.filter((clave) => disco.has(clave))),
   contar: (desde, hasta) => [...disco.keys()].filter((clave) => clave >= desde && clave < hasta).length,
 });

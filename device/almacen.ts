@@ -45,6 +45,11 @@ export const almacen: AlmacenPropio = {
     base()
       .getAllSync<{ clave: string }>('SELECT clave FROM kv')
       .map((fila) => fila.clave),
+  hay(claves) {
+    const huecos = claves.map(() => '?').join();
+    const filas = base().getAllSync<{ clave: string }>(`SELECT clave FROM kv WHERE clave IN (${huecos})`, ...claves);
+    return new Set(filas.map((fila) => fila.clave));
+  },
   contar: (desde, hasta) =>
     base().getFirstSync<{ n: number }>('SELECT count(*) AS n FROM kv WHERE clave >= ? AND clave < ?', desde, hasta)
       ?.n ?? 0,

@@ -53,6 +53,7 @@ export const almacen: AlmacenPropio = {
       return [];
     }
   },
+  hay: (claves) => new Set(claves.filter((clave) => almacen.leer(clave) !== null)),
   contar: (desde, hasta) => almacen.claves().filter((clave) => clave >= desde && clave < hasta).length,
   estado: () => 'bien',
   rehacer() {},

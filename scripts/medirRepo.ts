@@ -129,6 +129,7 @@ export function baseDeDatos(): Almacen {
       return true;
     },
     claves: () => [...grupos.values()].flatMap((grupo) => [...grupo.keys()]),
+    hay: (claves) => new Set(claves.filter((clave) => grupoDe(clave).has(clave))),
     contar: (desde, hasta) => [...grupoDe(desde).keys()].filter((clave) => clave >= desde && clave < hasta).length,
   };
 }

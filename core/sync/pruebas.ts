@@ -43,6 +43,7 @@ export function encender(servidor: string, clave: string, ficha: string, puesto:
       leer: (clave) => almacenEn(memoria).leer(clave),
       leerGrupo: (prefijo) => almacenEn(memoria).leerGrupo(prefijo),
       claves: () => almacenEn(memoria).claves(),
+      hay: (claves) => almacenEn(memoria).hay(claves),
       contar: (desde, hasta) => almacenEn(memoria).contar(desde, hasta),
       guardar(cambios) {
         if (Object.entries(cambios).join('').length > telefono.sitio) return false;
