@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useRouter } from 'expo-router';
 import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
@@ -20,12 +20,17 @@ export function NuevoAlumno() {
   const yo = usePerfil();
   const [altas, ponerAltas] = useState<readonly Alta[]>(() => [altaVacia(1)]);
   const [creando, ocupar] = useOcupado();
+  const abierto = useRef(true);
+  useEffect(() => {
+    abierto.current = true;
+    return () => void (abierto.current = false);
+  }, []);
   const validas = altas.filter(datosValidos);
   const varias = altas.length > 1;
 
   const crear = () =>
     ocupar(async () => {
-      const creados = yo && (await crearAlumnos(validas, yo));
+      const creados = yo && (await crearAlumnos(validas, yo, () => abierto.current));
       if (!creados) return;
       toast(creados.length > 1 ? `${creados.length} alumnos creados` : 'Alumno creado');
       const [{ id } = { id: '' }, otro] = creados;
@@ -38,7 +43,7 @@ export function NuevoAlumno() {
       ocupada={creando}
       pie={
         <PieFormulario
-          texto={validas.length > 1 ? `Crear ${validas.length} alumnos` : 'Crear alumno'}
+          texto={creando ? 'Comprobando…' : validas.length > 1 ? `Crear ${validas.length} alumnos` : 'Crear alumno'}
           impedimento={loQueFaltaEn(altas)}
           ocupado={creando}
           onPress={crear}
