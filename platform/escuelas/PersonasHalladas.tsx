@@ -1,6 +1,6 @@
 import { type ReactNode } from 'react';
 import { useRouter } from 'expo-router';
-import { buscarPerfiles, patrones } from '@/account/cuentas';
+import { buscarPerfiles } from '@/account/cuentas';
 import { SIN_DATOS } from '@/core/peticiones';
 import { supabase } from '@/core/supabase';
 import { type RegistroAutoescuela } from '@/platform/datos';
@@ -11,7 +11,7 @@ import { IcoChevron } from '@/ui/iconos';
 import { Grupo } from '@/ui/tarjetas/Grupo';
 import { SinDatos } from '@/ui/tarjetas/SinDatos';
 import { Vacio } from '@/ui/tarjetas/Vacio';
-import { iniciales } from '@/ui/texto/nombres';
+import { iniciales, patrones } from '@/ui/texto/nombres';
 import { TINTE } from '@/ui/tintes';
 import { C } from '@/ui/tokens';
 

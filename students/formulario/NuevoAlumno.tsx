@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useRouter } from 'expo-router';
+import { useAbierta } from '@/core/abierta';
 import { useOcupado } from '@/core/ocupado';
 import { dirigeSuEscuela, usePerfil } from '@/core/perfil';
 import { Boton } from '@/ui/botones/Boton';
@@ -20,17 +21,13 @@ export function NuevoAlumno() {
   const yo = usePerfil();
   const [altas, ponerAltas] = useState<readonly Alta[]>(() => [altaVacia(1)]);
   const [creando, ocupar] = useOcupado();
-  const abierto = useRef(true);
-  useEffect(() => {
-    abierto.current = true;
-    return () => void (abierto.current = false);
-  }, []);
+  const abierta = useAbierta();
   const validas = altas.filter(datosValidos);
   const varias = altas.length > 1;
 
   const crear = () =>
     ocupar(async () => {
-      const creados = yo && (await crearAlumnos(validas, yo, () => abierto.current));
+      const creados = yo && (await crearAlumnos(validas, yo, abierta));
       if (!creados) return;
       toast(creados.length > 1 ? `${creados.length} alumnos creados` : 'Alumno creado');
       const [{ id } = { id: '' }, otro] = creados;
