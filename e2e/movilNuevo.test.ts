@@ -93,6 +93,8 @@ test('on a new phone nobody is created again who finished years ago and has not 
   const soltar = await retener(pagina, /[?&]or=/);
   await crear.click();
   await boton(pagina, 'Comprobando…').waitFor();
+  // What is changed now would not be created any more.
+  for (const name of [/^Permiso/, 'Añadir otro alumno']) expect(await boton(pagina, name).isDisabled()).toBe(true);
   await pagina.goBack();
   const respuesta = pagina.waitForResponse(/[?&]or=/);
   soltar();

@@ -64,6 +64,7 @@ export function NuevoAlumno() {
         variante="blanco"
         texto="Añadir otro alumno"
         icono={<IcoMas size={18} color={C.tinta} />}
+        desactivado={creando}
         onPress={() => ponerAltas((antes) => [...antes, altaVacia((antes.at(-1)?.n ?? 0) + 1)])}
       />
     </Pantalla>
