@@ -38,6 +38,8 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
 
   return (
     <>
+      {/* A sign-in first opens the first of these screens that the person may see. So each area comes before what it
+          shares with others. */}
       <Stack
         screenOptions={{
           headerShown: false,
@@ -57,6 +59,9 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
         <Stack.Protected guard={area === 'jefe'}>
           <Stack.Screen name="jefe" options={{ animation: 'fade' }} />
         </Stack.Protected>
+        <Stack.Protected guard={area === 'plataforma'}>
+          <Stack.Screen name="plataforma" options={{ animation: 'fade' }} />
+        </Stack.Protected>
         <Stack.Protected guard={area === 'plataforma' || esJefe(perfil)}>
           <Stack.Screen name="profesores/nuevo" />
           <Stack.Screen name="vehiculos/editar" />
@@ -64,9 +69,6 @@ export function Pilas({ perfil, area }: { perfil: PerfilUsuario; area: Area }) {
         <Stack.Protected guard={area === 'alumno'}>
           <Stack.Screen name="alumno" options={{ animation: 'fade' }} />
           <Stack.Screen name="(encima)/alumno/clases/[id]" />
-        </Stack.Protected>
-        <Stack.Protected guard={area === 'plataforma'}>
-          <Stack.Screen name="plataforma" options={{ animation: 'fade' }} />
         </Stack.Protected>
       </Stack>
       <Visita yo={perfil} />
