@@ -1,9 +1,9 @@
 // `npm test`: everything that must hold, on a machine where nothing is prepared. The output of a step is shown when it
 // fails. The browser tests take longest: they begin as soon as there is a web app, and everything else runs beside
-// them, with the rest of the processor's time.
+// them, with the rest of the processor's time. On two cores nothing is left, so there everything else runs after them.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
-import { constants, getPriority, setPriority, tmpdir } from 'node:os';
+import { availableParallelism, constants, getPriority, setPriority, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buscarChromium } from './chromium.mjs';
 import { preparar, RAIZ } from './preparar.mjs';
@@ -82,7 +82,9 @@ async function codigo() {
     await paso(nombre, orden, { prioridad: PRIORITY_BELOW_NORMAL });
 }
 
-await Promise.all([navegador(), android(), reglas(), codigo()]);
+const delNavegador = navegador();
+if (availableParallelism() <= 2) await delNavegador;
+await Promise.all([delNavegador, android(), reglas(), codigo()]);
 
 console.log(`\n${cuenta.bien} passed, ${cuenta.mal} failed`);
 process.exit(cuenta.mal ? 1 : 0);
