@@ -41,7 +41,7 @@ function Opciones({ permiso, ejercicios, onCambiar, escrita, onEscribir }: Lista
 
   function alternarOtra() {
     ponerAbierta(!abierta);
-    onEscribir(escrita);
+    onEscribir(escrita); // keeps the words that may so far only be in `ejercicios`, from where unticking removes them
     onCambiar(conOtro(ejercicios, abierta ? '' : escrita));
   }
   function escribir(texto: string) {
